@@ -1,0 +1,119 @@
+/**
+ * The demo business server: it answers in place of the real one.
+ *
+ * A record family is one file in `families/`, named in `families/index.ts`:
+ *
+ *   export const notices: Family = (api) => {
+ *     api.list('/mobile/notice/queryByExamplePage', { kind: 'notice', match: ['type'], search: ['captions'], sort: '-startDate' })
+ *     api.one('/mobile/notice/queryById', { kind: 'notice' })
+ *     api.save('/mobile/notice/upsert', { kind: 'notice', check: (row) => row.captions || refuse('请输入标题') })
+ *     api.remove('/mobile/notice/deleteById', { kind: 'notice' })
+ *   }
+ *
+ * Its first records come from a seeder in `seed/`, named in `seed/index.ts`. Lists page, count, search and
+ * filter by themselves; `scope: true` shows a user only what his role permits. Rules beyond that are plain
+ * functions: `api.get(path, ({ store, user, params }) => …)`.
+ */
+import { mkdirSync } from 'node:fs'
+import { join } from 'node:path'
+import { fileURLToPath } from 'node:url'
+import Fastify, { type FastifyInstance } from 'fastify'
+import config from './config.demo.json' with { type: 'json' }
+import { Clock } from './clock.ts'
+import { Refusal } from './envelope.ts'
+import { families } from './families/index.ts'
+import { Api, type Call } from './family.ts'
+import type { User } from './scope.ts'
+import { seed } from './seed/index.ts'
+import { authenticate, positionsOf, Sessions } from './session.ts'
+import { serveFiles } from './static.ts'
+import { Store, type Row } from './store.ts'
+
+export interface ServerOptions {
+  /** Where the data file lies, or ':memory:'. */
+  dataDir: string
+  /** Offers `/test/…`, by which tests expire sessions, break replies and set the clock. */
+  testSwitches?: boolean
+  /** 'bulk' fills the server with benchmark sizes. */
+  seed?: 'story' | 'bulk'
+  /** The built client to serve. */
+  clientDir?: string
+}
+
+declare module 'fastify' {
+  interface FastifyRequest {
+    user?: User
+  }
+}
+
+const assets = fileURLToPath(new URL('./assets', import.meta.url))
+
+export async function buildServer(options: ServerOptions): Promise<FastifyInstance> {
+  const { dataDir } = options
+  if (dataDir !== ':memory:') mkdirSync(dataDir, { recursive: true })
+  const store = new Store(dataDir === ':memory:' ? dataDir : join(dataDir, 'demo.db'))
+  const clock = new Clock()
+  seed(store, clock, options.seed === 'bulk')
+  const sessions = new Sessions(store)
+
+  const app = Fastify({
+    // Photos travel as data addresses within the records.
+    bodyLimit: 32 * 1024 * 1024,
+    // A few requests of the client leave out "/action".
+    rewriteUrl: ({ url = '/' }) => (/^\/(mobile|qz|dms|dmsapp|base)\//.test(url) ? `/action${url}` : url),
+    forceCloseConnections: true,
+  })
+  app.addHook('onClose', () => store.close())
+  app.addContentTypeParser('application/x-www-form-urlencoded', { parseAs: 'string' }, (_request, body, done) =>
+    done(null, Object.fromEntries(new URLSearchParams(String(body)))),
+  )
+
+  app.setErrorHandler((error: Error & { statusCode?: number }, _request, reply) => {
+    if (error instanceof Refusal) return reply.send({ success: false, message: error.message })
+    const status = error.statusCode ?? 500
+    if (status >= 500) console.error(error)
+    return reply.code(status).send({ success: false, message: status >= 500 ? '服务器内部错误' : error.message })
+  })
+
+  app.get('/config/config.json', (request, reply) => {
+    const origin = `http://${request.headers.host}`
+    return reply.header('cache-control', 'no-store').send({ ...config, CRMIP: origin, IP_LIST: [{ name: '演示服务器', val: origin }] })
+  })
+
+  app.post('/action/mobile/user/login', (request, reply) => {
+    const { j_username = '', j_password = '', j_postnid = '' } = (request.body ?? {}) as Record<string, string>
+    const emp = authenticate(store, j_username, j_password)
+    const postns = positionsOf(emp)
+    const { cookie, user } = sessions.open(emp.id, postns.includes(j_postnid) ? j_postnid : postns[0]!)
+    return reply.header('set-cookie', cookie).send({ success: true, result: user })
+  })
+  app.get('/action/mobile/j_spring_security_logout', (request, reply) => {
+    sessions.close(request.headers.cookie)
+    return reply.send({ success: true })
+  })
+
+  await app.register(
+    async (inner) => {
+      inner.addHook('onRequest', async (request, reply) => {
+        reply.header('cache-control', 'no-store')
+        request.user = sessions.user(request.headers.cookie)
+        // The client takes this status as the sign to log in again.
+        if (!request.user) return reply.code(220).send({})
+      })
+      const api = new Api(inner, (request, reply): Call => ({
+        store, clock, request, reply,
+        user: request.user!,
+        params: texts(request.query as Record<string, string | string[]>),
+        body: (request.body ?? {}) as Row,
+      }))
+      for (const family of families) family(api)
+    },
+    { prefix: '/action' },
+  )
+
+  await serveFiles(app, { assets, client: options.clientDir })
+  return app
+}
+
+const texts = (query: Record<string, string | string[]>) =>
+  Object.fromEntries(Object.entries(query).map(([name, value]) => [name, String(value)]))

@@ -1,0 +1,84 @@
+import type { Row, Store } from './store.ts'
+
+/** The signed-in user as every request sees him: taken from the session, never from parameters. */
+export interface User extends Row {
+  login: string
+  name: string
+  postn_id: string
+  org_id: string
+  systemrole: string
+  appId: string
+  emp_type: string
+  /** A dealer-side user's own dealer. */
+  acctId?: string
+  dmsSecurityMoudle?: string
+}
+
+export interface Position extends Row {
+  orgId: string
+  parentId: string
+}
+
+/** The fields that tell to whom a record belongs; the defaults suit most kinds. */
+export interface Ownership {
+  postn?: string
+  org?: string
+  /** Fields any of which may hold the dealer. */
+  dealer?: string[]
+}
+
+const WIDTH = ['my', 'team', 'org', 'subOrg', 'all']
+
+const WIDEST: Record<string, string> = {
+  SalesManager: 'subOrg',
+  ServiceManager: 'subOrg',
+  Boss: 'all',
+  Sys: 'all',
+}
+
+/** The asked scope as far as the role permits it; without one, all that it permits. */
+export function permitted(user: User, asked: string): string {
+  const widest = WIDEST[user.systemrole] ?? 'team'
+  const wanted = WIDTH.indexOf(asked)
+  return wanted >= 0 && wanted < WIDTH.indexOf(widest) ? asked : widest
+}
+
+/** An organisation with all those below it. */
+export function orgsBelow(store: Store, orgId: string): Set<string> {
+  const found = new Set([orgId])
+  // A set's iteration also reaches what is added on the way.
+  for (const id of found) {
+    for (const org of store.list('org')) if (org.parentId === id) found.add(org.id)
+  }
+  return found
+}
+
+/** A test that tells which records the user may see under a scope. */
+export function inScope(store: Store, user: User, asked: string, owner: Ownership = {}): (row: Row) => boolean {
+  const { postn = 'postnId', org = 'orgId', dealer = ['dealerId', 'acctId'] } = owner
+  const mine = (row: Row) => (row[postn] ? row[postn] === user.postn_id : row.createdBy === user.id)
+
+  if (user.emp_type === 'OUTER_EMP') {
+    const ofDealer = (row: Row) => dealer.some((field) => row[field] === user.acctId)
+    const onlyMine = asked === 'my' && user.dmsSecurityMoudle !== 'Dealer'
+    return onlyMine ? (row) => ofDealer(row) && mine(row) : ofDealer
+  }
+
+  switch (permitted(user, asked)) {
+    case 'all':
+      return () => true
+    case 'subOrg': {
+      const orgs = orgsBelow(store, user.org_id)
+      return (row) => mine(row) || orgs.has(String(row[org]))
+    }
+    case 'org':
+      return (row) => mine(row) || row[org] === user.org_id
+    case 'team': {
+      const below = new Set(store.list<Position>('postn').filter((p) => p.parentId === user.postn_id).map((p) => p.id))
+      const member = (row: Row) => Array.isArray(row.teamPostnIds) && row.teamPostnIds.includes(user.postn_id)
+      return (row) => mine(row) || below.has(String(row[postn])) || member(row)
+    }
+    default:
+      return mine
+  }
+}

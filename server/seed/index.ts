@@ -1,0 +1,19 @@
+import type { Clock } from '../clock.ts'
+import type { Store } from '../store.ts'
+import { accounts } from './accounts.ts'
+import { people } from './people.ts'
+import { world, type Seeder } from './world.ts'
+
+/** In this order: a seeder may read what those before it have stored. */
+const seeders: Record<string, Seeder> = { people, accounts }
+
+/** Runs the seeders that this data file has not seen yet, so that an old file gains new families. */
+export function seed(store: Store, clock: Clock, bulk = false): void {
+  for (const [name, seeder] of Object.entries(seeders)) {
+    if (store.get('seeded', name)) continue
+    store.transaction(() => {
+      seeder(world(store, clock, name, bulk))
+      store.put('seeded', { id: name, created: clock.text() })
+    })
+  }
+}

@@ -1,0 +1,84 @@
+import { randomBytes, scryptSync } from 'node:crypto'
+import type { Seeder } from './world.ts'
+
+export const DEMO_PASSWORD = 'demo123'
+
+/** The sales organisation, from the top down: id, name, type, level, organisation above. */
+const ORGS = [
+  ['ORG-HQ', '青竹乳业', '总部', 1, ''],
+  ['ORG-EAST', '华东大区', '大区', 2, 'ORG-HQ'],
+  ['ORG-JS', '江苏营销中心', '营销中心', 3, 'ORG-EAST'],
+  ['ORG-NJ', '南京办事处', '区域', 4, 'ORG-JS'],
+  ['ORG-NJ-1', '南京城区组', '片区', 5, 'ORG-NJ'],
+  ['ORG-NJ-2', '南京江北组', '片区', 5, 'ORG-NJ'],
+  ['ORG-NJ-KA', '南京重点客户组', '片区', 5, 'ORG-NJ'],
+  ['ORG-SZ', '苏州办事处', '区域', 4, 'ORG-JS'],
+  ['ORG-SZ-1', '苏州城区组', '片区', 5, 'ORG-SZ'],
+  ['ORG-AH', '安徽营销中心', '营销中心', 3, 'ORG-EAST'],
+  ['ORG-AH-HF', '合肥办事处', '区域', 4, 'ORG-AH'],
+] as const
+
+const LEVELS = ['One', 'Two', 'Three', 'Four', 'Five']
+
+/** Positions: id, name, type, kind, role, organisation, position above. */
+const POSITIONS = [
+  ['POS-HQ', '销售总经理', 'General Manager', '总经理', 'Boss', 'ORG-HQ', ''],
+  ['POS-JS', '营销中心经理', 'Regional Manager', '营销中心经理', 'SalesManager', 'ORG-JS', 'POS-HQ'],
+  ['POS-NJ', '南京区域主管', 'Regional Manager', '业务主管', 'SalesManager', 'ORG-NJ', 'POS-JS'],
+  ['POS-NJ-11', '城区业务代表（鼓楼玄武）', 'POSTN_SALESMAN', '业务员', 'SalesMan', 'ORG-NJ-1', 'POS-NJ'],
+  ['POS-NJ-12', '城区业务代表（秦淮建邺）', 'POSTN_SALESMAN', '业务员', 'SalesMan', 'ORG-NJ-1', 'POS-NJ'],
+  ['POS-NJ-21', '江北业务代表', 'POSTN_SALESMAN', '业务员', 'SalesMan', 'ORG-NJ-2', 'POS-NJ'],
+  ['POS-NJ-KA', '重点客户专员', 'YWZG', '业务员', 'SalesMan', 'ORG-NJ-KA', 'POS-NJ'],
+  ['POS-SZ', '苏州区域主管', 'Regional Manager', '业务主管', 'SalesManager', 'ORG-SZ', 'POS-JS'],
+  ['POS-SZ-11', '苏州业务代表', 'POSTN_SALESMAN', '业务员', 'SalesMan', 'ORG-SZ-1', 'POS-SZ'],
+  ['POS-DL-1', '经销商管理员', 'JXSGLY', '经销商管理员', 'SalesMan', 'ORG-NJ', ''],
+  ['POS-VRL', '合作伙伴客户经理', 'POSTN_SALESMAN', '业务员', 'SalesMan', 'ORG-JS', 'POS-JS'],
+] as const
+
+/** A person who can sign in; `menu` names his menu table. */
+export interface Person {
+  id: string
+  login: string
+  name: string
+  postns: string[]
+  menu: string
+  phone: string
+  about?: string
+  [field: string]: unknown
+}
+
+/** The first ones are the demo users that the server prints when it starts. */
+export const PEOPLE: Person[] = [
+  { id: 'EMP-01', login: 'ZHANGWEI', name: '张伟', postns: ['POS-NJ-11', 'POS-NJ-12'], menu: 'sales', phone: '13851400101', about: '业务代表（qz）' },
+  { id: 'EMP-02', login: 'LIMING', name: '李明', postns: ['POS-NJ'], menu: 'supervisor', phone: '13851400102', about: '区域主管（qz），查看下属数据' },
+  { id: 'EMP-03', login: 'WANGFANG', name: '王芳', postns: ['POS-NJ-KA'], menu: 'ka', phone: '13851400103', about: '重点客户专员（corvel）', appId: 'corvel', isCorvel: 'Y' },
+  {
+    id: 'EMP-04', login: 'CHENJIE', name: '陈杰', postns: ['POS-DL-1'], menu: 'dealer', phone: '13851400104', about: '经销商用户',
+    emp_type: 'OUTER_EMP', dmsSecurityMoudle: 'Dealer', acctId: 'DL-01', addrId: 'ADDR-DL-01', priceListId: 'PL-PURCHASE', salePriceListId: 'PL-DL-01',
+  },
+  { id: 'EMP-05', login: 'ZHAOLEI', name: '赵磊', postns: ['POS-VRL'], menu: 'partner', phone: '13851400105', about: '合作伙伴版用户（vrl），首次登录', isFirstLogin: undefined },
+  { id: 'EMP-06', login: 'SUNLI', name: '孙丽', postns: ['POS-NJ-12'], menu: 'sales', phone: '13851400106' },
+  { id: 'EMP-07', login: 'ZHOUQIANG', name: '周强', postns: ['POS-NJ-21'], menu: 'sales', phone: '13851400107' },
+  { id: 'EMP-08', login: 'WUMIN', name: '吴敏', postns: ['POS-SZ'], menu: 'supervisor', phone: '13851400108' },
+  { id: 'EMP-09', login: 'ZHENGHAO', name: '郑浩', postns: ['POS-SZ-11'], menu: 'sales', phone: '13851400109' },
+  { id: 'EMP-10', login: 'QIANJUN', name: '钱军', postns: ['POS-JS'], menu: 'supervisor', phone: '13851400110' },
+  { id: 'EMP-11', login: 'FENGYAN', name: '冯燕', postns: ['POS-HQ'], menu: 'supervisor', phone: '13851400111' },
+]
+
+export function hashPassword(password: string, salt = randomBytes(16).toString('hex')): string {
+  return `${salt}:${scryptSync(password, salt, 32).toString('hex')}`
+}
+
+export const people: Seeder = ({ store }) => {
+  for (const [id, name, type, level, parentId] of ORGS) {
+    store.put('org', { id, name, orgName: name, type, level: LEVELS[level - 1], levelNum: level, parentId })
+  }
+  for (const [id, postnName, postnType, positionType, systemrole, orgId, parentId] of POSITIONS) {
+    store.put('postn', { id, postnName, postnType, positionType, systemrole, orgId, parentId })
+  }
+  // One hash for all: the demo password is no secret, and each hash costs noticeable time.
+  const password = hashPassword(DEMO_PASSWORD)
+  for (const { about: _, ...person } of PEOPLE) {
+    store.put('emp', { isFirstLogin: 'N', appId: 'qz', emp_type: 'INNER_EMP', ...person, password })
+  }
+}

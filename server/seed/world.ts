@@ -1,0 +1,42 @@
+import { date, type Clock } from '../clock.ts'
+import type { Store } from '../store.ts'
+
+/** What a seeder works with. Its random numbers are its own, so that a new seeder changes no other's data. */
+export interface World {
+  store: Store
+  /** Between 0 and 1, the same at every seeding. */
+  random(): number
+  /** A whole number within both bounds. */
+  between(low: number, high: number): number
+  pick<T>(items: readonly T[]): T
+  /** The date so many days from today, e.g. -3; with a time the full text. */
+  day(offset: number, time?: string): string
+  /** Benchmark sizes instead of those of the story. */
+  bulk: boolean
+}
+
+export type Seeder = (world: World) => void
+
+export function world(store: Store, clock: Clock, name: string, bulk: boolean): World {
+  let state = [...name].reduce((sum, letter) => (sum * 31 + letter.charCodeAt(0)) | 0, 7)
+  const random = () => {
+    state = (state + 0x6d2b79f5) | 0
+    let mixed = Math.imul(state ^ (state >>> 15), 1 | state)
+    mixed = (mixed + Math.imul(mixed ^ (mixed >>> 7), 61 | mixed)) ^ mixed
+    return ((mixed ^ (mixed >>> 14)) >>> 0) / 2 ** 32
+  }
+  const between = (low: number, high: number) => low + Math.floor(random() * (high - low + 1))
+  return {
+    store,
+    random,
+    between,
+    pick: (items) => items[between(0, items.length - 1)]!,
+    day(offset, time) {
+      const at = clock.now()
+      at.setDate(at.getDate() + offset)
+      return time ? `${date(at)} ${time.length === 5 ? `${time}:00` : time}` : date(at)
+    },
+    bulk,
+  }
+}
+

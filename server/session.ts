@@ -1,0 +1,106 @@
+import { randomBytes, scryptSync, timingSafeEqual } from 'node:crypto'
+import { refuse } from './envelope.ts'
+import type { User } from './scope.ts'
+import { hashPassword } from './seed/people.ts'
+import { menuOf } from './seed/menus.ts'
+import type { Row, Store } from './store.ts'
+
+const COOKIE = 'FIELD_SESSION'
+
+/** Who is signed in. Sessions end with the process; the client then signs in again by itself. */
+export class Sessions {
+  private readonly users = new Map<string, { empId: string; postnId: string }>()
+
+  constructor(private readonly store: Store) {}
+
+  /** Opens a session; answers the cookie and the user record. */
+  open(empId: string, postnId: string): { cookie: string; user: User } {
+    const token = randomBytes(24).toString('base64url')
+    this.users.set(token, { empId, postnId })
+    return { cookie: `${COOKIE}=${token}; Path=/; HttpOnly; SameSite=Strict`, user: userRecord(this.store, empId, postnId) }
+  }
+
+  /** The user of a request, or none when his session has ended. */
+  user(cookies: string | undefined): User | undefined {
+    const open = this.users.get(tokenIn(cookies))
+    return open && userRecord(this.store, open.empId, open.postnId)
+  }
+
+  switchPosition(cookies: string | undefined, postnId: string): void {
+    const open = this.users.get(tokenIn(cookies))
+    if (open) open.postnId = postnId
+  }
+
+  close(cookies: string | undefined): void {
+    this.users.delete(tokenIn(cookies))
+  }
+
+  closeAll(): void {
+    this.users.clear()
+  }
+}
+
+const tokenIn = (cookies = '') => new RegExp(`(?:^|; *)${COOKIE}=([^;]+)`).exec(cookies)?.[1] ?? ''
+
+/** The employee with this name and password, or a refusal. */
+export function authenticate(store: Store, login: string, password: string): Row {
+  const emp = store.find('emp', (row) => row.login === login)
+  return emp && checkPassword(emp, password) ? emp : refuse('Bad credentials')
+}
+
+export function checkPassword(emp: Row, password: string): boolean {
+  const [salt = '', hash = ''] = String(emp.password).split(':')
+  return timingSafeEqual(scryptSync(password, salt, 32), Buffer.from(hash, 'hex'))
+}
+
+export const setPassword = (store: Store, empId: string, password: string) =>
+  store.update('emp', empId, { password: hashPassword(password), isFirstLogin: 'N' })
+
+/** The positions an employee may work in; the first is his main one. */
+export const positionsOf = (emp: Row | undefined) => (emp?.postns ?? []) as string[]
+
+/** The record of the login reply: the person, his position, its organisation and his menu. */
+function userRecord(store: Store, empId: string, postnId: string): User {
+  const { password: _, postns: _postns, menu, ...emp } = store.get('emp', empId)!
+  const postn = store.get('postn', postnId)!
+  const org = store.get('org', postn.orgId)!
+  const above = store.get('org', org.parentId)
+  const dealer = store.get('account', emp.acctId)
+  const chain: Row[] = []
+  for (let at: Row | undefined = org; at; at = store.get('org', at.parentId)) chain.push(at)
+  const named = (type: string) => chain.find((at) => at.type === type)?.name ?? ''
+  return {
+    ...emp,
+    corpid: 'QZ',
+    postn_id: postn.id,
+    postn_name: postn.postnName,
+    postnType: postn.postnType,
+    positionType: postn.positionType,
+    systemrole: postn.systemrole,
+    org_id: org.id,
+    org_name: org.name,
+    org_type: org.type,
+    orgLevel: org.level,
+    orgLevelNum: org.levelNum,
+    parentOrgId: above?.id ?? '',
+    parentOrgName: above?.name ?? '',
+    marketingCenter: named('营销中心'),
+    marketingCenterType: 'NormalSalesCenter',
+    region: named('大区'),
+    area: named('区域'),
+    acctName: dealer?.acctName,
+    acctLng: dealer?.lng,
+    acctLat: dealer?.lat,
+    orgLng: 118.7969,
+    orgLat: 32.0603,
+    hidePriceFlag: 'N',
+    baiduMapScope: 1000,
+    visitNormalMinTime: 60,
+    visitFreshMinTime: 60,
+    scanCardFlag: 'Y',
+    qixinbaoFlag: 'N',
+    zipFlag: 'Y',
+    zipSaveRate: 60,
+    list: menuOf(String(menu)),
+  } as unknown as User
+}

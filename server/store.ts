@@ -1,0 +1,110 @@
+import Database from 'better-sqlite3'
+
+/** A stored document. Families give their records a narrower type where it helps. */
+export interface Row {
+  id: string
+  [field: string]: unknown
+}
+
+/**
+ * Records by kind, held in memory for reading and written through to one SQLite file.
+ * Rows handed out are the store's own: read them freely, change them only through `put` and `update`.
+ */
+export class Store {
+  private readonly db: Database.Database
+  private readonly kinds = new Map<string, Map<string, Row>>()
+  private readonly lists = new Map<string, readonly Row[]>()
+  private readonly write: Database.Statement
+  private readonly erase: Database.Statement
+  private undo: (() => void)[] | undefined
+
+  constructor(file: string) {
+    this.db = new Database(file)
+    this.db.pragma('journal_mode = WAL')
+    // `seq` keeps the order of arrival over a restart; an update leaves it.
+    this.db.exec(`CREATE TABLE IF NOT EXISTS record (
+      seq INTEGER PRIMARY KEY, kind TEXT NOT NULL, id TEXT NOT NULL, body TEXT NOT NULL, UNIQUE (kind, id))`)
+    this.write = this.db.prepare(`INSERT INTO record (kind, id, body) VALUES (?, ?, ?)
+      ON CONFLICT (kind, id) DO UPDATE SET body = excluded.body`)
+    this.erase = this.db.prepare('DELETE FROM record WHERE kind = ? AND id = ?')
+    const saved = this.db.prepare('SELECT kind, id, body FROM record ORDER BY seq')
+    for (const { kind, id, body } of saved.iterate() as Iterable<{ kind: string; id: string; body: string }>) {
+      this.rows(kind).set(id, JSON.parse(body) as Row)
+    }
+  }
+
+  /** All records of a kind, oldest first. */
+  list<T extends Row = Row>(kind: string): readonly T[] {
+    let list = this.lists.get(kind)
+    if (!list) this.lists.set(kind, (list = [...this.rows(kind).values()]))
+    return list as readonly T[]
+  }
+
+  get<T extends Row = Row>(kind: string, id: unknown): T | undefined {
+    return this.rows(kind).get(String(id)) as T | undefined
+  }
+
+  find<T extends Row = Row>(kind: string, test: (row: T) => boolean): T | undefined {
+    return this.list<T>(kind).find(test)
+  }
+
+  /** Inserts a record, or replaces the one with its id. */
+  put<T extends Row>(kind: string, row: T): T {
+    const old = this.get(kind, row.id)
+    this.write.run(kind, row.id, JSON.stringify(row))
+    this.set(kind, row.id, row)
+    this.undo?.push(() => this.set(kind, row.id, old))
+    return row
+  }
+
+  update<T extends Row = Row>(kind: string, id: string, changes: Partial<T>): T | undefined {
+    const old = this.get<T>(kind, id)
+    return old && this.put(kind, { ...old, ...changes, id })
+  }
+
+  remove(kind: string, id: string): boolean {
+    if (!this.rows(kind).has(id)) return false
+    const before = this.undo && new Map(this.rows(kind))
+    this.erase.run(kind, id)
+    this.set(kind, id, undefined)
+    // Putting the row back would move it to the end.
+    if (before) this.undo?.push(() => this.kinds.set(kind, before) && this.lists.delete(kind))
+    return true
+  }
+
+  /** All or nothing, in memory as on disk. Inside another transaction it is part of that one. */
+  transaction<T>(work: () => T): T {
+    if (this.undo) return work()
+    const undo: (() => void)[] = (this.undo = [])
+    try {
+      return this.db.transaction(work)()
+    } catch (error) {
+      for (const step of undo.reverse()) step()
+      throw error
+    } finally {
+      this.undo = undefined
+    }
+  }
+
+  clear(): void {
+    this.db.exec('DELETE FROM record')
+    this.kinds.clear()
+    this.lists.clear()
+  }
+
+  close(): void {
+    this.db.close()
+  }
+
+  private rows(kind: string): Map<string, Row> {
+    let rows = this.kinds.get(kind)
+    if (!rows) this.kinds.set(kind, (rows = new Map()))
+    return rows
+  }
+
+  private set(kind: string, id: string, row: Row | undefined): void {
+    if (row) this.rows(kind).set(id, row)
+    else this.rows(kind).delete(id)
+    this.lists.delete(kind)
+  }
+}
