@@ -1,0 +1,80 @@
+import { existsSync } from 'node:fs'
+import { delimiter, join } from 'node:path'
+import { fileURLToPath } from 'node:url'
+import { chromium, type Browser, type BrowserContext, type Page } from 'playwright-core'
+import { buildServer } from '../server/app.ts'
+
+/** The system's own browser; `CHROMIUM` names it where it isn't on the path. */
+export function findChromium(): string | undefined {
+  const names = ['chromium', 'chromium-browser', 'google-chrome-stable', 'google-chrome', 'chrome']
+  const places = (process.env.PATH ?? '').split(delimiter).flatMap((folder) => names.map((name) => join(folder, name)))
+  return [process.env.CHROMIUM ?? '', ...places].find((place) => place && existsSync(place))
+}
+
+export const launch = (): Promise<Browser> => {
+  const executablePath = findChromium()
+  if (!executablePath) throw new Error('No Chromium found: install it or name it in CHROMIUM.')
+  return chromium.launch({ executablePath, args: ['--disable-quic', '--disable-background-networking', '--disable-component-update'] })
+}
+
+export const AGENTS = {
+  android: 'Mozilla/5.0 (Linux; Android 12; SM-A125F) AppleWebKit/537.36 Chrome/120 Mobile Safari/537.36',
+  iphone: 'Mozilla/5.0 (iPhone; CPU iPhone OS 16_0 like Mac OS X) AppleWebKit/605.1.15 Mobile/15E148',
+  ipad: 'Mozilla/5.0 (iPad; CPU OS 16_0 like Mac OS X) AppleWebKit/605.1.15 Mobile/15E148',
+  weixin: 'Mozilla/5.0 (Linux; Android 12) AppleWebKit/537.36 Mobile MicroMessenger/8.0',
+  web: 'Mozilla/5.0 (X11; Linux x86_64) AppleWebKit/537.36 Chrome/120 Safari/537.36',
+}
+
+export const SIZES = { small: { width: 360, height: 640 }, phone: { width: 390, height: 844 }, tablet: { width: 820, height: 1180 } }
+
+interface Device {
+  agent?: keyof typeof AGENTS
+  size?: keyof typeof SIZES
+}
+
+/** A demo server of its own, on a free port, and the app in a browser before it. */
+export async function openWorld(seed: 'story' | 'bulk' = 'story') {
+  const dist = fileURLToPath(new URL('../dist', import.meta.url))
+  const server = await buildServer({ dataDir: ':memory:', testSwitches: true, clientDir: dist, seed })
+  const url = (await server.listen({ port: 0, host: '127.0.0.1' })).replace('127.0.0.1', 'localhost')
+  const browser = await launch()
+
+  return {
+    url,
+    server,
+    /** A phone that nobody has signed in on yet. */
+    async device({ agent = 'android', size = 'phone' }: Device = {}): Promise<{ page: Page; context: BrowserContext }> {
+      const context = await browser.newContext({
+        userAgent: AGENTS[agent],
+        viewport: SIZES[size],
+        deviceScaleFactor: 2,
+        hasTouch: true,
+        locale: 'zh-CN',
+        timezoneId: 'Asia/Shanghai',
+      })
+      context.setDefaultTimeout(10_000)
+      return { context, page: await context.newPage() }
+    },
+    /** Calls one of the server's switches for tests. */
+    async switch(path: string, body: object = {}): Promise<unknown> {
+      const reply = await server.inject({ method: 'POST', url: `/test/${path}`, payload: body })
+      if (reply.statusCode !== 200) throw new Error(`/test/${path}: ${reply.statusCode} ${reply.body}`)
+      return reply.json()
+    },
+    async close() {
+      await browser.close()
+      await server.close()
+    },
+  }
+}
+
+export type World = Awaited<ReturnType<typeof openWorld>>
+
+/** Signs a demo user in and waits for his home screen. */
+export async function signIn(page: Page, url: string, name: string, password = 'demo123'): Promise<void> {
+  await page.goto(`${url}/login.html`)
+  await page.getByPlaceholder('请输入用户名').fill(name)
+  await page.getByPlaceholder('请输入密码').fill(password)
+  await page.getByRole('button', { name: '登录', exact: true }).click()
+  await page.getByRole('heading', { name: '工作台' }).waitFor()
+}

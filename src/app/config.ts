@@ -1,0 +1,152 @@
+import { getCredential } from '@/platform/credentials'
+import { getItem, readJson, setItem } from '@/platform/storage'
+
+export type ClientType = 'weixin' | 'iphone' | 'ipad' | 'android' | 'web'
+
+export interface ServerEntry {
+  name: string
+  val: string
+}
+
+/** The page's configuration: filled by `configure` before anything else of the app runs. */
+export const ROOT = {
+  /** Whole seconds after which the wait mask hides itself although its request still runs. */
+  EXECUTE_WAIT_MAX_TIME: 60,
+  /** Whole seconds after which the wait mask of a list query offers to cancel it. */
+  EXECUTE_CAN_CANCEL: 15,
+  /** Prefix of every own endpoint. */
+  __URL__: '',
+  DB_NAME: 'work.db',
+  __ONLINE__: true,
+  DOWNLOAD_URL: '',
+  VERSION: '',
+  MINI_VERSION: '',
+  IP: '',
+  INDEX_PAGE: 'html/main/main.html',
+  SHOW_INDEX_NOTICE: false,
+  CLIENT_TYPE: 'web' as ClientType,
+  SHARE_URL: '',
+  SHARE_LOGO: '',
+  WX_OG_ID: '',
+  APP_ID: '',
+  APP_ID2: '',
+  ENV: '',
+  FILE_DIR_NAME: 'PexaCRM',
+  /** Server clock minus phone clock, in milliseconds. */
+  DATEMIDDLE: 0,
+  CRMIP: '',
+  __CRM_URL__: '',
+  IMAGE_URL: '',
+  IMAGE_URL_TYPE: '',
+  IP_LIST: [] as ServerEntry[],
+  /** Settings of outside services and of the demo, straight from the environment file. */
+  SETTINGS: {} as Settings,
+}
+
+/** Optional settings; a feature whose setting is missing says that it is not available. */
+export interface Settings {
+  /** Stands in for the phone's position where no position service exists. Demo only. */
+  testPosition?: { lng: number; lat: number }
+  /** Address of the map tiles, with {x}, {y} and {z}. */
+  mapTiles?: string
+  /** Service that turns positions into addresses. */
+  geocoder?: { url: string; key?: string }
+  /** Cloud object storage for photos. */
+  objectStorage?: { url: string }
+  /** Business-card recognition. */
+  cardScan?: { url: string }
+}
+
+/** What the silent re-login needs; the password is held in memory only. */
+export const login = { Quor_User_name: '', Quor_user_password: '', Quor_User_postnId: '' }
+
+export const isPhone = (): boolean => ['iphone', 'ipad', 'android'].includes(ROOT.CLIENT_TYPE)
+
+const CLIENT_WORDS: [word: string, type: ClientType][] = [
+  ['micromessenger', 'weixin'],
+  ['iphone', 'iphone'],
+  ['ipad', 'ipad'],
+  ['android', 'android'],
+]
+
+export function getplaftorm(userAgent: string): ClientType {
+  const agent = userAgent.toLowerCase()
+  return CLIENT_WORDS.find(([word]) => agent.includes(word))?.[1] ?? 'web'
+}
+
+/** Fills `ROOT`. Answers false when the environment file could not be read. */
+export async function configure(): Promise<boolean> {
+  ROOT.CLIENT_TYPE = getplaftorm(navigator.userAgent)
+  const [read, password] = await Promise.all([init_net(), getCredential('Quor_user_password')])
+  ROOT.__URL__ = getItem('Quor_PUBLIC_URL') || `${ROOT.IP}/action`
+  ROOT.__CRM_URL__ = `${ROOT.CRMIP}/action`
+  login.Quor_User_name = getItem('Quor_User_name')
+  login.Quor_User_postnId = getItem('Quor_User_postnId')
+  login.Quor_user_password = password
+  return read
+}
+
+const FILE_TEXTS = [
+  'APP_ID', 'APP_ID2', 'VERSION', 'MINI_VERSION', 'IMAGE_URL', 'IMAGE_URL_TYPE', 'CRMIP', 'DOWNLOAD_URL', 'ENV',
+] as const
+
+async function init_net(): Promise<boolean> {
+  try {
+    const reply = await fetch('./config/config.json')
+    const file = (await reply.json()) as Record<string, unknown>
+    for (const key of FILE_TEXTS) ROOT[key] = typeof file[key] === 'string' ? file[key] : ''
+    ROOT.IP_LIST = Array.isArray(file.IP_LIST) ? file.IP_LIST.filter(isServerEntry) : []
+    ROOT.SETTINGS = (file.SETTINGS ?? {}) as Settings
+    chooseServer(ROOT.IP_LIST)
+    return true
+  } catch {
+    // The server chosen earlier still serves.
+    ROOT.IP = storedServer()?.val ?? ''
+    return false
+  }
+}
+
+export const isServerEntry = (entry: unknown): entry is ServerEntry =>
+  typeof (entry as ServerEntry | null)?.val === 'string' && (entry as ServerEntry).val !== ''
+
+export const storedServer = () => readJson<ServerEntry>('APP_IP', isServerEntry)
+
+export const storedServers = () =>
+  readJson<unknown[]>('APP_IP_LIST', Array.isArray)?.filter(isServerEntry)
+
+/** Keeps the user's choice and list of servers, and adds the servers that are new in the file. */
+export function chooseServer(offered: ServerEntry[]): void {
+  if (!getItem('APP_IP_LIST_RESET')) {
+    setItem('APP_IP_LIST', '')
+    setItem('APP_IP_LIST_RESET', 'true')
+  }
+  const list = storedServers()
+  const chosen = list && storedServer()
+  if (list && chosen) {
+    ROOT.IP = chosen.val
+    const added = offered.filter((entry) => !list.some(({ val }) => val === entry.val))
+    setItem('APP_IP_LIST', JSON.stringify([...list, ...added]))
+    return
+  }
+  const first = offered[0]
+  if (!first) return
+  ROOT.IP = first.val
+  setItem('APP_IP', JSON.stringify(first))
+  setItem('APP_IP_LIST', JSON.stringify(offered))
+}
+
+/** Takes the browser's word on whether there is a network, now and at every change. */
+export function watchNetwork(): void {
+  addEventListener('online', checkNetwork)
+  addEventListener('offline', checkNetwork)
+}
+
+export function checkNetwork(): void {
+  ROOT.__ONLINE__ = navigator.onLine
+}
+
+/** Drawing width of charts. */
+export function getBodyWidth(): number {
+  const width = document.body.clientWidth
+  return Math.floor(ROOT.CLIENT_TYPE === 'ipad' ? width - width / 5 - 35 : width - 15)
+}

@@ -1,0 +1,5 @@
+import { registerPages } from '@/app/pages'
+import { routes as outlets } from '@/outlets/routes'
+import { routes as shell } from '@/shell/routes'
+
+for (const routes of [shell, outlets]) registerPages(routes)

@@ -1,0 +1,50 @@
+import { markRaw, shallowReactive } from 'vue'
+
+export interface StackedPage {
+  path: string
+  data: unknown
+  key: number
+}
+
+/**
+ * Pages that lie over a screen, the last one on top. A screen makes one, shows it with
+ * `<PageStack>`, and whatever is pushed on it sees the screen's state.
+ */
+export interface PageStack {
+  readonly pages: readonly StackedPage[]
+  pushPage(path: string, data?: unknown): void
+  /** Without a page to take away it does nothing. */
+  popPage(): void
+  /** Takes away every page. */
+  resetToPage(): void
+}
+
+let keys = 0
+/** Stacks in the order in which their pages were pushed, for the device's back button. */
+const history: PageStack[] = []
+
+export function createStack(): PageStack {
+  const pages = shallowReactive<StackedPage[]>([])
+  const stack: PageStack = markRaw({
+    pages,
+    pushPage(path, data) {
+      pages.push({ path, data, key: ++keys })
+      history.push(stack)
+    },
+    popPage() {
+      if (!pages.pop()) return
+      history.splice(history.lastIndexOf(stack), 1)
+    },
+    resetToPage() {
+      while (pages.length) stack.popPage()
+    },
+  })
+  return stack
+}
+
+/** Takes away the page that was pushed last, on whichever stack. False when there is none. */
+export function popLatestPage(): boolean {
+  const stack = history.at(-1)
+  stack?.popPage()
+  return stack !== undefined
+}

@@ -1,0 +1,43 @@
+import { computed, defineComponent, Fragment, h, type PropType, type SlotsType, type VNodeChild } from 'vue'
+
+type Row = object
+type DrawRow = (scope: { row: Row; index: number }) => VNodeChild
+
+/** Rows are drawn in blocks: a further page draws its own block and leaves the others alone. */
+const BLOCK = 20
+
+const RowBlock = defineComponent({
+  props: {
+    rows: { type: Array as PropType<Row[]>, required: true },
+    start: { type: Number, required: true },
+    draw: { type: Function as PropType<DrawRow>, required: true },
+  },
+  setup: (props) => () =>
+    h(
+      'div',
+      { class: 'row-block' },
+      props.rows.map((row, i) => {
+        const key = (row as { id?: string }).id ?? i
+        return h(Fragment, { key }, [props.draw({ row, index: props.start + i })])
+      }),
+    ),
+})
+
+/** The rows of a list, however many, drawn by the default slot. */
+export default defineComponent({
+  name: 'RowList',
+  props: { rows: { type: Array as PropType<Row[]>, required: true } },
+  slots: Object as SlotsType<{ default: { row: Row; index: number } }>,
+  setup(props, { slots }) {
+    const blocks = computed<Row[][]>((before = []) => {
+      const rows = props.rows.concat()
+      return Array.from({ length: Math.ceil(rows.length / BLOCK) }, (_, i) => {
+        const block = rows.slice(i * BLOCK, (i + 1) * BLOCK)
+        const old = before[i]
+        return old?.length === block.length && old.every((row, at) => row === block[at]) ? old : block
+      })
+    })
+    return () =>
+      blocks.value.map((rows, i) => h(RowBlock, { key: i, rows, start: i * BLOCK, draw: slots.default as DrawRow }))
+  },
+})

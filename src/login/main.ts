@@ -1,0 +1,19 @@
+import '@/styles/base.css'
+import { createApp } from 'vue'
+import { showAlert } from '@/app/alert'
+import { configure, watchNetwork } from '@/app/config'
+import { restoreLog } from '@/app/log'
+import { registerPages } from '@/app/pages'
+import { installSend } from '@/services/http'
+import LoginApp from './LoginApp.vue'
+import { retryInterceptor } from './retry'
+
+restoreLog()
+watchNetwork()
+installSend(retryInterceptor)
+registerPages({ 'html/net/net.list': () => import('./NetList.vue') })
+
+void configure().then((read) => {
+  createApp(LoginApp).mount('#app')
+  if (!read) showAlert('读取配置失败，请检查网络后重新打开！')
+})

@@ -1,0 +1,104 @@
+import { shallowReactive, shallowRef, type Component } from 'vue'
+
+/** A dialog on the screen. All its texts are shown as text, never as markup. */
+export interface Dialog {
+  kind: 'dialog' | 'sheet'
+  title: string
+  message: string
+  /** The last one is the main button of a dialog. */
+  buttons: string[]
+  /** Whether a tap outside or the back button closes it. */
+  cancelable: boolean
+  /** A text the user fills in. */
+  input?: { value: string }
+  close(button: number): void
+}
+
+/** The answer to a dialog that was closed without a button. */
+export const DISMISSED = -1
+
+export const dialogs = shallowReactive<Dialog[]>([])
+export const toastText = shallowRef('')
+
+let toastTimer: ReturnType<typeof setTimeout> | undefined
+
+/** A short message that fades by itself. */
+export function toast(text: string, ms = 2000): void {
+  toastText.value = text
+  clearTimeout(toastTimer)
+  toastTimer = setTimeout(hideToast, ms)
+}
+
+export function hideToast(): void {
+  toastText.value = ''
+}
+
+type Question = Partial<Omit<Dialog, 'close'>> & { buttons: string[] }
+
+/** Asks, and answers with the index of the button or `DISMISSED`. */
+export function ask(question: Question): Promise<number> {
+  return new Promise((resolve) => {
+    const dialog: Dialog = {
+      kind: 'dialog',
+      title: '',
+      message: '',
+      cancelable: true,
+      ...question,
+      close(button) {
+        const at = dialogs.indexOf(dialog)
+        if (at < 0) return
+        dialogs.splice(at, 1)
+        resolve(button)
+      },
+    }
+    dialogs.push(dialog)
+  })
+}
+
+/** A panel that opens beside the control that was tapped and closes with a tap outside it. */
+export interface Popover {
+  readonly content: Component
+  visible: boolean
+  /** The tapped control; none in the middle of the screen. */
+  anchor: DOMRect | undefined
+}
+
+export const popovers = shallowReactive<Popover[]>([])
+
+export function createPopover(content: Component) {
+  const popover: Popover = shallowReactive({ content, visible: false, anchor: undefined })
+  return {
+    get visible() {
+      return popover.visible
+    },
+    show(event?: Event) {
+      const target = event?.currentTarget ?? event?.target
+      popover.anchor = target instanceof Element ? target.getBoundingClientRect() : undefined
+      popover.visible = true
+      if (!popovers.includes(popover)) popovers.push(popover)
+    },
+    hide() {
+      popover.visible = false
+      const at = popovers.indexOf(popover)
+      if (at >= 0) popovers.splice(at, 1)
+    },
+    toggle(event?: Event) {
+      if (popover.visible) this.hide()
+      else this.show(event)
+    },
+  }
+}
+
+export type PopoverHandle = ReturnType<typeof createPopover>
+
+/** Closes what lies over the pages, topmost first. False when there is nothing. */
+export function closeTopmost(): boolean {
+  const dialog = dialogs.at(-1)
+  if (dialog) {
+    if (dialog.cancelable) dialog.close(DISMISSED)
+    return true
+  }
+  const popover = popovers.pop()
+  if (popover) popover.visible = false
+  return popover !== undefined
+}

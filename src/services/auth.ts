@@ -1,0 +1,132 @@
+import { root } from '@/app/state'
+import { isEmpty } from '@/app/helpers'
+import { gotoLoginPage } from '@/app/navigate'
+import { getItem } from '@/platform/storage'
+import { ask } from '@/platform/dialogs'
+
+/** An entry of the user's menu, as the server sends it at sign-in. */
+export interface MenuItem {
+  name: string
+  code: string
+  /** The page it opens. */
+  path: string
+  /** "menu2" is the offline variant of the "menu" item with the same code. */
+  type: 'fun' | 'report' | 'mobileCarPin' | 'menu' | 'menu2'
+  display: 'Y' | 'N'
+  menuSource: string
+  icon?: string
+  iconColor?: string
+  orderNum: number | string
+  securityMenuList?: { name: string; securityMode: string; orderNum: number | string }[]
+}
+
+type Flag = 'Y' | 'N'
+
+/** The signed-in user. Everything comes from the server; what it leaves out is absent. */
+export interface User {
+  id: string
+  login: string
+  name: string
+  postn_id: string
+  postn_name: string
+  org_id: string
+  org_name: string
+  org_type?: string
+  orgLevel?: string
+  orgLevelNum?: string
+  parentOrgId?: string
+  parentOrgName?: string
+  marketingCenter?: string
+  marketingCenterType?: 'NormalSalesCenter' | 'FreshSalesCenter'
+  region?: string
+  area?: string
+  postnType?: string
+  positionType?: string
+  systemrole?: string
+  appId?: string
+  corpid?: string
+  /** "OUTER_EMP" is a dealer-side user. */
+  emp_type?: string
+  acctId?: string
+  acctName?: string
+  addrId?: string
+  priceListId?: string
+  salePriceListId?: string
+  dmsSecurityMoudle?: string
+  hidePriceFlag?: Flag
+  baiduMapScope?: string | number | null
+  scanCardFlag?: Flag
+  qixinbaoFlag?: Flag
+  isFirstLogin?: Flag
+  isCorvel?: Flag
+  orgLng?: string
+  orgLat?: string
+  acctLng?: string
+  acctLat?: string
+  visitFreshMinTime?: string | number
+  visitNormalMinTime?: string | number
+  attr1?: string
+  zipFlag?: Flag
+  zipSaveRate?: string | number
+  list: MenuItem[]
+}
+
+export type Scope = 'my' | 'subOrg' | 'all'
+
+declare module '@/app/state' {
+  interface Shared {
+    user: User
+    /** How far the user's role sees. */
+    ROLE_LEVEL: Scope
+    /** The scope that the home reports ask for. */
+    reportSecurity: Scope
+    showScanButton: boolean
+    showQixinbaoButton: boolean
+    /** Sign-in radius in metres. */
+    baiduMapScope: number
+  }
+}
+
+const ROLE_SCOPES: Record<string, Scope> = {
+  SalesMan: 'my',
+  ServiceMan: 'my',
+  SalesManager: 'subOrg',
+  ServiceManager: 'subOrg',
+  Boss: 'all',
+  Sys: 'all',
+}
+
+/** Loads the signed-in user. Without one it answers false and the login page comes up. */
+export async function loadUser(): Promise<boolean> {
+  const text = getItem('Quor_User_json_string')
+  if (!text) {
+    gotoLoginPage()
+    return false
+  }
+  try {
+    useUser(JSON.parse(text) as User)
+    return true
+  } catch {
+    await ask({ title: '提示', message: 'ROLE_LEVEL is error', buttons: ['确定'], cancelable: false })
+    gotoLoginPage()
+    return false
+  }
+}
+
+/** Makes the record the signed-in user, with all that follows from his role and his flags. */
+export function useUser(user: User): void {
+  const scope = ROLE_SCOPES[user.systemrole ?? '']
+  Object.assign(root, {
+    user: { ...user, list: user.list ?? [] },
+    ROLE_LEVEL: scope ?? 'my',
+    reportSecurity: scope ?? 'all',
+    showScanButton: user.scanCardFlag === 'Y',
+    showQixinbaoButton: user.qixinbaoFlag === 'Y',
+    baiduMapScope: signRadius(user.baiduMapScope),
+  })
+}
+
+function signRadius(value: User['baiduMapScope']): number {
+  const radius = Number(value)
+  return isEmpty(value) && value !== 0 ? 1000 : Number.isFinite(radius) ? radius : 1000
+}

@@ -1,0 +1,126 @@
+import { ROOT } from '@/app/config'
+
+/** What the business server answers to every call. */
+export interface Envelope<T = unknown> {
+  success: boolean
+  /** The reason, for the user, when `success` is false. */
+  message?: string
+  result: T
+  /** All rows that match; only in replies to list queries that asked for it. */
+  count?: number
+}
+
+export interface HttpRequest {
+  method: 'GET' | 'POST'
+  url: string
+  params?: Record<string, unknown>
+  /** Sent as JSON, a `URLSearchParams` as a form, a `FormData` in parts. */
+  body?: unknown
+  headers?: Record<string, string>
+  signal?: AbortSignal
+  /** Finish the request even when the page is left at once. */
+  keepalive?: boolean
+}
+
+export interface HttpReply {
+  status: number
+  data: unknown
+}
+
+/** A request without a usable reply. Screens say so in their own words. */
+export class HttpFailure extends Error {
+  constructor(
+    readonly request: HttpRequest,
+    readonly status = 0,
+    readonly statusText = '',
+    /** The body of the reply, where there was one. */
+    readonly data: unknown = undefined,
+    readonly aborted = false,
+  ) {
+    // The server's own words, if it had any; callers have a text for silence.
+    super(messageOf(data))
+  }
+}
+
+const messageOf = (data: unknown): string => {
+  const message = (data as { message?: unknown } | null | undefined)?.message
+  return typeof message === 'string' ? message : ''
+}
+
+export type Send = (request: HttpRequest) => Promise<HttpReply>
+
+/** One request and its reply, with nothing between. */
+export const transport: Send = async (request) => {
+  const { method, params, body, headers, signal, keepalive } = request
+  const init: RequestInit = { method, headers: { ...headers }, cache: 'no-store', credentials: 'include' }
+  if (signal) init.signal = signal
+  if (keepalive) init.keepalive = true
+  if (body instanceof URLSearchParams || body instanceof FormData || typeof body === 'string') init.body = body
+  else if (body !== undefined) {
+    init.body = JSON.stringify(body)
+    init.headers = { 'Content-Type': 'application/json', ...headers }
+  }
+  let reply: Response
+  let text: string
+  try {
+    reply = await fetch(withParams(request.url, params), init)
+    text = await reply.text()
+  } catch (error) {
+    throw new HttpFailure(request, 0, String(error), undefined, signal?.aborted)
+  }
+  const data = parse(text)
+  if (!reply.ok) throw new HttpFailure(request, reply.status, reply.statusText, data ?? text)
+  // An expired session is told by its status; what else is no JSON is no answer.
+  if (data === undefined && !isExpired(reply.status)) {
+    throw new HttpFailure(request, reply.status, 'unreadable reply', text.slice(0, 500))
+  }
+  return { status: reply.status, data }
+}
+
+/** The statuses by which the server says that it no longer knows the session. */
+export const isExpired = (status: number): boolean => status === 220 || status === 204
+
+function parse(text: string): unknown {
+  try {
+    return JSON.parse(text)
+  } catch {
+    return undefined
+  }
+}
+
+export function withParams(url: string, params: Record<string, unknown> = {}): string {
+  const query = new URLSearchParams()
+  for (const [name, value] of Object.entries(params)) {
+    if (value === undefined) continue
+    query.set(name, value !== null && typeof value === 'object' ? JSON.stringify(value) : String(value))
+  }
+  const text = query.toString()
+  return text ? `${url}${url.includes('?') ? '&' : '?'}${text}` : url
+}
+
+let send: Send = transport
+
+/** Puts the page's own handling between its requests and the network. */
+export function installSend(handler: Send): void {
+  send = handler
+}
+
+/** An endpoint's path below the API base; whole addresses stay as they are. */
+export const apiUrl = (path: string): string => (path.startsWith('/') ? ROOT.__URL__ + path : path)
+
+async function call<R>(request: HttpRequest): Promise<R> {
+  return (await send({ ...request, url: apiUrl(request.url) })).data as R
+}
+
+type Options = Pick<HttpRequest, 'headers' | 'signal' | 'keepalive'>
+
+/**
+ * Calls of the business server. They answer the reply's body whatever its `success` says, and throw
+ * an `HttpFailure` when there is none.
+ */
+export const http = {
+  get: <T, R = Envelope<T>>(url: string, params?: Record<string, unknown>, options?: Options) =>
+    call<R>({ method: 'GET', url, ...(params && { params }), ...options }),
+  post: <T, R = Envelope<T>>(url: string, body?: unknown, options?: Options) =>
+    call<R>({ method: 'POST', url, body, ...options }),
+}

@@ -1,0 +1,231 @@
+import { showAlert } from '@/app/alert'
+import { getNowDateLong, isEmpty } from '@/app/helpers'
+import { root } from '@/app/state'
+import { getItem, removeItem, setItem, type StorageKey } from '@/platform/storage'
+import { http } from './http'
+import { hideWaitModal, showWaitModal } from './waitMask'
+
+/** An entry of one of the server's value lists. */
+export interface Lov {
+  id?: string
+  type: string
+  /** The stored code. */
+  val: string
+  /** What the user reads. */
+  name: string
+  /** In a dependent list: the value of the entry above. */
+  parentName?: string
+  seq?: number
+}
+
+/** A place; its name is also what records store. */
+export interface Place {
+  t: 'Country' | 'State' | 'City' | 'County'
+  n: string
+  /** The place it belongs to. */
+  p: string
+}
+
+export interface Brand {
+  brand: string
+  series: string
+}
+
+export interface DirectOrderType {
+  orderTypeCode: string
+  orderTypeVal: string
+  orderMainType: string
+}
+
+type Groups<T> = Record<string, T[] | undefined>
+
+declare module '@/app/state' {
+  interface Shared {
+    /** The value lists by their code. */
+    lov: Groups<Lov>
+    lov_Country: Place[]
+    lov_Province: Place[]
+    lov_City: Place[]
+    lov_County: Place[]
+    /** Competitor goods and shelf-share goods by brand. */
+    cg: Groups<Brand>
+    sos: Groups<Brand>
+    /** When the lists were last refreshed. */
+    lastloadTime: string
+  }
+}
+
+Object.assign(root, { lov: {}, cg: {}, sos: {}, lov_Country: [], lov_Province: [], lov_City: [], lov_County: [] })
+root.lastloadTime = getItem('Quor_Last_downloadData_time')
+
+/** The text of a stored code; the code itself where the lists don't know it. */
+export function getlov(code: unknown, type: string): unknown {
+  if (isEmpty(code)) return undefined
+  return root.lov[type]?.find((entry) => entry.val === code)?.name ?? code
+}
+
+/** The code behind a text; the text itself where the lists don't know it. */
+export const getlovName = (name: string, type: string): string =>
+  root.lov[type]?.find((entry) => entry.name === name)?.val ?? name
+
+function groupBy<T>(rows: T[], name: keyof T): Groups<T> {
+  const groups: Record<string, T[]> = {}
+  for (const row of rows) (groups[String(row[name])] ??= []).push(row)
+  return groups
+}
+
+function useAddresses(rows: Place[] | null): void {
+  const level = (t: Place['t']) => Object.freeze((rows ?? []).filter((row) => row.t === t)) as Place[]
+  root.lov_Country = level('Country')
+  root.lov_Province = level('State')
+  root.lov_City = level('City')
+  root.lov_County = level('County')
+}
+
+interface List {
+  /** The server's name for it in the reply that tells what changed. */
+  change: string
+  path: string
+  params?: Record<string, unknown>
+  key: StorageKey
+  /** Puts the rows where the screens read them; throws when they are none. */
+  use(rows: never[]): void
+}
+
+// Frozen: thousands of rows that nobody edits need not be watched.
+const BRANDS = '/qz/brandProd/queryAll'
+const ADDRESSES: List = {
+  change: 'ADDRESS',
+  path: '/base/address/queryAddress',
+  key: 'Quor_AddressValue_json_string',
+  use: useAddresses,
+}
+const VALUES: List = {
+  change: 'LOV',
+  path: '/base/staticvalue/queryAll',
+  key: 'Quor_StaticValue_json_string',
+  use: (rows: Lov[]) => (root.lov = Object.freeze(groupBy(rows, 'type'))),
+}
+const SHELF: List = {
+  change: 'SOS',
+  path: BRANDS,
+  params: { type: 'sos' },
+  key: 'Quor_SOS_json_string',
+  use: (rows: Brand[]) => (root.sos = groupBy(rows, 'brand')),
+}
+const COMPETITORS: List = {
+  change: 'CG',
+  path: BRANDS,
+  params: { type: 'vie' },
+  key: 'Quor_CG_json_string',
+  use: (rows: Brand[]) => (root.cg = groupBy(rows, 'brand')),
+}
+const LISTS = [ADDRESSES, VALUES, SHELF, COMPETITORS]
+
+/** Fetches a list, shows it and keeps it. */
+async function download(list: List): Promise<'done' | 'refused' | 'failed'> {
+  try {
+    const reply = await http.get<never[]>(list.path, list.params)
+    if (!reply.success) return 'refused'
+    list.use(reply.result)
+    setItem(list.key, JSON.stringify(reply.result))
+    return 'done'
+  } catch {
+    return 'failed'
+  }
+}
+
+/** Builds every table from its kept copy; what is missing or unreadable is fetched. */
+export async function getData(): Promise<void> {
+  await Promise.all(
+    LISTS.map((list) => {
+      const text = getItem(list.key)
+      if (!text.trim()) return download(list)
+      try {
+        list.use(JSON.parse(text) as never[])
+        return undefined
+      } catch {
+        removeItem(list.key)
+        return download(list)
+      }
+    }),
+  )
+}
+
+/** Asks which lists changed since the last refresh and fetches those. */
+export async function checkloadFlag(): Promise<void> {
+  const began = { date: String(Date.now()), time: getNowDateLong() }
+  if (!getItem('Quor_Last_downloadData_date')) {
+    setItem('Quor_Last_downloadData_date', '1')
+    setItem('Quor_Last_downloadData_time', began.time)
+  }
+  try {
+    const reply = await http.get<{ type: string; lastUpd: string }[]>('/mobile/system/getLoadDataFlag')
+    if (reply.success) dropStale(reply.result ?? [], began)
+  } catch {
+    // Without an answer the kept copies serve.
+  }
+  await getData()
+}
+
+function dropStale(changes: { type: string; lastUpd: string }[], began: Refresh): void {
+  const last = root.lastloadTime
+  const isStale = ({ change }: List) => !last || changes.some(({ type, lastUpd }) => type === change && lastUpd > last)
+  const stale = LISTS.filter(isStale)
+  for (const { key } of stale) setItem(key, '')
+  // The moment the check began: a change made while the lists travel is not missed.
+  if (stale.length) noteRefresh(began)
+}
+
+interface Refresh {
+  date: string
+  time: string
+}
+
+function noteRefresh({ date, time }: Refresh): void {
+  setItem('Quor_Last_downloadData_date', date)
+  setItem('Quor_Last_downloadData_time', time)
+  root.lastloadTime = time
+}
+
+/** The refresh that the user asks for: all lists anew, whatever the server says of changes. */
+export async function updateValueByForce(): Promise<void> {
+  const began = { date: String(Date.now()), time: getNowDateLong() }
+  setItem(VALUES.key, '')
+  setItem(ADDRESSES.key, '')
+  showWaitModal()
+  const complain = () => {
+    showAlert('更新失败，请重试！')
+    hideWaitModal()
+  }
+  if ((await download(VALUES)) !== 'done') return complain()
+  const addresses = await download(ADDRESSES)
+  hideWaitModal()
+  if (addresses !== 'done') return complain()
+  showAlert('更新完毕！')
+  void updateDirectOrder()
+  const competitors = await download(COMPETITORS)
+  if (competitors === 'refused') return complain()
+  if (competitors === 'done' && (await download(SHELF)) === 'done') noteRefresh(began)
+}
+
+const CENTRES = {
+  NormalSalesCenter: 'Quor_DirectOrderCw_json_string',
+  FreshSalesCenter: 'Quor_DirectOrderXx_json_string',
+} as const
+
+/** Refreshes the direct-order types of both sales centres, which the offline orders read. */
+export async function updateDirectOrder(): Promise<void> {
+  const centres = Object.entries(CENTRES)
+  for (const [, key] of centres) setItem(key, '')
+  await Promise.all(
+    centres.map(async ([marketCenter, key]) => {
+      try {
+        const reply = await http.get<DirectOrderType[]>('/mobile/directOrder/queryOrderType', { marketCenter })
+        if (reply.success) setItem(key, JSON.stringify(reply.result))
+      } catch {
+        showAlert('系统错误!')
+      }
+    }),
+  )
+}

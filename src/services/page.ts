@@ -1,0 +1,230 @@
+import { reactive, toRaw } from 'vue'
+import { showAlert } from '@/app/alert'
+import { on } from '@/app/events'
+import { formatRequest } from '@/app/helpers'
+import { apiUrl, http, HttpFailure } from './http'
+import { hideWaitModal, showWaitModal } from './waitMask'
+
+/** A list on a screen. Only the functions below fill it; the screen keeps the state they return. */
+export interface PageInfo<Row> {
+  url: string
+  /** The screen's filters. */
+  params: Record<string, unknown>
+  list: Row[]
+  /** "0", the exact number of rows, or the rows loaded and "+" while more may come. */
+  count: string
+  /** Rows loaded: the offset of the next request. */
+  currentCount: number
+  /** Ask the server for the total. */
+  totalFlag: boolean
+  isLoadingFlag: boolean
+  /** The list's footer. */
+  endMessage: string
+}
+
+type Query<Row> = Partial<PageInfo<Row>>
+type AfterLoad<Row> = (state: PageInfo<Row>) => void
+
+/** A list that nothing was asked for yet. */
+export const pageInfo = <Row>(path: string, params: Record<string, unknown> = {}): PageInfo<Row> => ({
+  url: apiUrl(path),
+  params,
+  list: [],
+  count: '0',
+  currentCount: 0,
+  totalFlag: false,
+  isLoadingFlag: false,
+  endMessage: '',
+})
+
+const NO_ROWS = '无记录'
+const NO_URL = '查询URL不能为空，请重试!'
+const FAILED = '错误：请求失败,请稍后重试!'
+
+/** States whose screen has asked anew since: a late reply must not act for them. */
+const superseded = new WeakSet<object>()
+let latest: AbortController | undefined
+on('cancelAllExec', () => latest?.abort())
+
+/** Loads the first page. The returned state is empty at first and fills when the rows arrive. */
+export function queryPageInfo<Row>(given: Query<Row>, successFun?: AfterLoad<Row>): PageInfo<Row> {
+  superseded.add(toRaw(given))
+  given.list = []
+  const state = copyOf(given, 0)
+  const failed = () => {
+    // Figures of the rows before would let "more" start behind rows that are gone.
+    Object.assign(state, { count: '0', currentCount: 0, endMessage: NO_ROWS })
+  }
+  return load(state, successFun, {
+    rows(rows, total) {
+      state.list = rows
+      state.currentCount = rows.length
+      state.count = state.totalFlag ? String(total ?? rows.length) : countOf(state, rows.length)
+    },
+    refused(message) {
+      failed()
+      showAlert(message)
+    },
+    failed,
+    cancelled: failed,
+  })
+}
+
+/** Appends the next page; answers the given state itself where there is nothing to load. */
+export function queryNextPageInfo<Row>(
+  given: Query<Row>,
+  successFun?: AfterLoad<Row>,
+  loadingText: (state: PageInfo<Row>) => string = () => '正在加载更多数据...',
+): PageInfo<Row> {
+  if (given.isLoadingFlag || (given.currentCount ?? 0) >= Number(given.count ?? NaN)) return given as PageInfo<Row>
+  superseded.add(toRaw(given))
+  const state = copyOf(given, given.currentCount ?? 0)
+  const failed = () => (state.endMessage = footer(state, ', 加载更多数据失败，请稍后重试...'))
+  if (state.url) state.endMessage = loadingText(state)
+  return load(state, successFun, {
+    rows(rows) {
+      state.list = toRaw(state.list).concat(rows)
+      state.currentCount = state.list.length
+      if (!state.totalFlag) state.count = countOf(state, rows.length)
+    },
+    refused() {
+      failed()
+      showAlert('获取数据失败!')
+    },
+    failed,
+    cancelled: () => (state.endMessage = footer(state, ', 点击加载更多...')),
+  })
+}
+
+/** Takes a deleted row off its list. */
+export function spliceOne<Row>(state: PageInfo<Row>, id: unknown): PageInfo<Row> {
+  const at = state.list.findIndex((row) => String((row as { id?: unknown }).id) === String(id))
+  if (at < 0) return state
+  state.list.splice(at, 1)
+  state.currentCount--
+  // An exact number goes down with the row, or the footer would offer rows that don't exist.
+  state.count = state.count.endsWith('+') ? state.count : String(Math.max(0, Number(state.count) - 1))
+  state.endMessage = endMessage(state)
+  return state
+}
+
+function copyOf<Row>(given: Query<Row>, offset: number): PageInfo<Row> {
+  const state: PageInfo<Row> = { ...pageInfo<Row>(''), ...toRaw(given) }
+  state.params = formatRequest({ ...toRaw(state.params), currentCount: offset, totalFlag: state.totalFlag })
+  return reactive(state) as PageInfo<Row>
+}
+
+interface Outcome<Row> {
+  rows(rows: Row[], total?: number): void
+  refused(message?: string): void
+  failed(): void
+  cancelled(): void
+}
+
+function load<Row>(state: PageInfo<Row>, successFun: AfterLoad<Row> | undefined, then: Outcome<Row>): PageInfo<Row> {
+  if (!state.url) {
+    showAlert(NO_URL)
+    return state
+  }
+  state.isLoadingFlag = true
+  const canceller = (latest = new AbortController())
+  showWaitModal(undefined, true)
+  http.get<Row[]>(state.url, state.params, { signal: canceller.signal }).then(
+    (reply) => {
+      state.isLoadingFlag = false
+      hideWaitModal()
+      const isCurrent = !superseded.has(toRaw(state))
+      if (!reply.success) {
+        if (isCurrent) then.refused(reply.message)
+        return
+      }
+      then.rows(reply.result ?? [], reply.count)
+      state.endMessage = endMessage(state)
+      if (isCurrent) successFun?.(state)
+    },
+    (failure: HttpFailure) => {
+      state.isLoadingFlag = false
+      hideWaitModal()
+      if (failure.aborted) return then.cancelled()
+      then.failed()
+      if (!superseded.has(toRaw(state))) showAlert(failure.message || FAILED)
+    },
+  )
+  return state
+}
+
+/** Every row says how many make a page; as many as that may mean that there are more. */
+function countOf<Row>({ list }: PageInfo<Row>, arrived: number): string {
+  const pageSize = Number((list[0] as { pageSize?: unknown } | undefined)?.pageSize)
+  return list.length && arrived >= pageSize ? `${list.length}+` : String(list.length)
+}
+
+const footer = (state: PageInfo<unknown>, suffix: string) => `${state.currentCount} of ${state.count}${suffix}`
+
+function endMessage(state: PageInfo<unknown>): string {
+  if (state.count === '0') return NO_ROWS
+  const hasMore = state.count.endsWith('+') || Number(state.count) > state.currentCount
+  return footer(state, hasMore ? ', 点击加载更多...' : ', 已经加载完毕')
+}
+
+/** A list that loads on as the user scrolls. */
+export interface ScrollInfo<Row> {
+  url: string
+  params: Record<string, unknown>
+  list: Row[]
+  count: number
+  currentCount: number
+  isLoadingFlag: boolean
+  endMessage: string
+  /** The list needs no further call. */
+  loadingCompleteFlag: boolean
+  showLoadingFlag: boolean
+  pageNum: number
+  pageSize: number
+}
+
+/** The next rows of a scrolling list; nothing while one call runs or when all rows are there. */
+export function queryInfiniteScroll<Row>(
+  given: Partial<ScrollInfo<Row>> & { url: string },
+): Promise<ScrollInfo<Row>> | undefined {
+  if (given.isLoadingFlag || (given.count != null && (given.currentCount ?? 0) >= given.count)) return undefined
+  if (!given.url) return void showAlert(NO_URL)
+  // Two quick scrolls must not load the same rows twice.
+  given.isLoadingFlag = true
+  return nextScroll(given).finally(() => (given.isLoadingFlag = false))
+}
+
+async function nextScroll<Row>(given: Partial<ScrollInfo<Row>> & { url: string }): Promise<ScrollInfo<Row>> {
+  const state: ScrollInfo<Row> = {
+    list: [],
+    count: 0,
+    currentCount: 0,
+    endMessage: '',
+    loadingCompleteFlag: false,
+    showLoadingFlag: false,
+    pageNum: 1,
+    pageSize: 20,
+    ...toRaw(given),
+    isLoadingFlag: false,
+    params: { ...given.params, currentCount: given.currentCount ?? 0, totalFlag: !given.currentCount },
+  }
+  if (state.showLoadingFlag) showWaitModal('查询中,请稍后...')
+  const reply = await http.get<Row[]>(state.url, state.params)
+  if (state.showLoadingFlag) hideWaitModal()
+  if (!reply.success) {
+    showAlert(`查询异常:${reply.message ?? ''}`)
+    throw new Error(reply.message)
+  }
+  const rows = reply.result ?? []
+  state.list = state.list.concat(rows)
+  state.currentCount = state.list.length
+  state.pageNum = Math.ceil(state.currentCount / state.pageSize)
+  if (!given.currentCount) state.count = rows.length ? Number(reply.count ?? rows.length) : 0
+  state.loadingCompleteFlag = !rows.length || state.currentCount >= state.count
+  if (!rows.length) state.endMessage = '暂无更多数据!'
+  else {
+    const suffix = state.loadingCompleteFlag ? ', 已经加载完毕' : ', 正在加载中...'
+    state.endMessage = `${state.currentCount} of ${state.count}${suffix}`
+  }
+  return state
+}

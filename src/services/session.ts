@@ -1,0 +1,91 @@
+import { login, ROOT } from '@/app/config'
+import { isEmpty } from '@/app/helpers'
+import { addLogToArray } from '@/app/log'
+import { gotoLoginPage } from '@/app/navigate'
+import { http, HttpFailure, isExpired, transport, type HttpReply, type HttpRequest, type Send } from './http'
+import { FORM_HEADER, formBody, LOGIN_PATH } from './loginForm'
+import { hideWaitModal } from './waitMask'
+
+const HOLD = 2000
+
+/** True while the silent re-login runs; requests wait while it is set. */
+let isLogining = false
+
+/**
+ * Stands between the main page and the server: refuses requests without a network, signs in again
+ * when the session has expired, and writes every failure to the log. The screen that asked gets the
+ * answer to its own question and learns nothing of all this.
+ */
+export const sessionRecoverer: Send = async (request) => {
+  try {
+    return await attempt(request, false)
+  } catch (failure) {
+    if (failure instanceof HttpFailure && !isExpired(failure.status)) logFailure(failure)
+    throw failure
+  }
+}
+
+async function attempt(request: HttpRequest, renewed: boolean): Promise<HttpReply> {
+  const reply = await held(request)
+  if (!isExpired(reply.status)) return reply
+
+  const refuse = () => {
+    gotoLoginPage()
+    return new HttpFailure(request, reply.status, 'session expired', reply.data)
+  }
+  if (isEmpty(login.Quor_User_name) || isEmpty(login.Quor_user_password)) throw refuse()
+  if (isLogining) {
+    await pause(HOLD)
+    return attempt(request, renewed)
+  }
+  // A server that still says "expired" after a good sign-in would be asked for ever.
+  if (renewed || !(await renewSession())) throw refuse()
+  return attempt(request, true)
+}
+
+async function held(request: HttpRequest): Promise<HttpReply> {
+  const toServer = request.url.includes('http://')
+  if (toServer && !ROOT.__ONLINE__) throw new HttpFailure(request, 0, 'offline')
+  if (toServer && isLogining) await pause(HOLD)
+  return transport(request)
+}
+
+async function renewSession(): Promise<boolean> {
+  isLogining = true
+  try {
+    const { data } = await held({
+      method: 'POST',
+      url: ROOT.__URL__ + LOGIN_PATH,
+      headers: FORM_HEADER,
+      body: formBody({
+        j_username: login.Quor_User_name,
+        j_password: login.Quor_user_password,
+        j_postnid: login.Quor_User_postnId,
+        j_appid: ROOT.APP_ID,
+      }),
+    })
+    return (data as { success?: boolean } | undefined)?.success === true
+  } catch (failure) {
+    logFailure(failure as HttpFailure)
+    return false
+  } finally {
+    isLogining = false
+  }
+}
+
+function logFailure({ status, statusText, data, request }: HttpFailure): void {
+  const { method, url, params, headers } = request
+  addLogToArray('出现返回异常')
+  addLogToArray({ status, statusText, data, config: { method, url, params, headers } })
+  hideWaitModal()
+}
+
+const pause = (ms: number) => new Promise((resolve) => setTimeout(resolve, ms))
+
+/** Ends the server's session. Callers leave the page at once, so the request must outlive it. */
+export function logout(): void {
+  http.get('/mobile/j_spring_security_logout', undefined, { keepalive: true }).then(
+    () => console.info('成功退出'),
+    () => console.info('退出失败'),
+  )
+}

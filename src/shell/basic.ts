@@ -1,0 +1,126 @@
+import { on } from '@/app/events'
+import { isEmpty } from '@/app/helpers'
+import type { PageStack } from '@/app/stack'
+import { root } from '@/app/state'
+import { queryNextPageInfo, queryPageInfo, type PageInfo } from '@/services/page'
+import { closeToolbarPopovers } from './popovers'
+
+/** What every screen of a menu item has: the header view shown and its data scope. */
+export interface BasicScreen {
+  currentvalue: string
+  security: string
+}
+
+/** Fills the header views from the current menu item and chooses the first in the server's order. */
+export function BasicController(screen: BasicScreen): void {
+  const { currentMenu } = root
+  if (!currentMenu) {
+    root.CURRENT_TOP_SHOW = []
+    return
+  }
+  const views = currentMenu.securityMenuList ?? []
+  root.CURRENT_TOP_SHOW = views.length
+    ? views.map(({ name, securityMode, orderNum }) => ({ value: name, security: securityMode, orderNum }))
+    : [{ value: `我的${currentMenu.name}`, security: 'my', orderNum: '1' }]
+  const first = root.CURRENT_TOP_SHOW[0]!
+  screen.currentvalue = first.value
+  screen.security = first.security
+}
+
+/** What tells one list from another. The fields are named, so that the pages pushed on the list find them. */
+export interface ListContract<S> {
+  /** The field with the list's page state. */
+  currentDataVar: keyof S & string
+  /** The field with the record of the item page. */
+  currentItemDataVar: keyof S & string
+  /** The name under which the list is searched. */
+  currentsearchModel: string
+  /** The page of a row and of a new record. */
+  ItemPagePath: string
+}
+
+export interface ListScreen extends BasicScreen {
+  currentsearchModel: string
+  /** Loads the first page without a search text. */
+  initData(): void
+  /** Loads the first page with the filters as they are. */
+  reload(): void
+  searchMore(): void
+  gotoItemPage(stack: PageStack, row: object): void
+  newItemPage(stack: PageStack): void
+}
+
+/**
+ * Behaviour of a list screen: loading, search, header views, opening a row. Create the list's page
+ * state first; `initData` then loads it.
+ */
+export function BasicListController<S extends ListScreen>(screen: S, contract: ListContract<S>): void {
+  BasicController(screen)
+  Object.assign(screen, contract)
+  const { currentDataVar } = contract
+  const list = () => screen[currentDataVar] as PageInfo<unknown>
+  const load = (params: Record<string, unknown>) => {
+    const now = list()
+    now.params = { ...now.params, ...params }
+    screen[currentDataVar] = queryPageInfo(now) as S[typeof currentDataVar]
+  }
+
+  screen.initData = () => load({ searchText: '', security: screen.security })
+  screen.reload = () => load({})
+  screen.searchMore = () => {
+    screen[currentDataVar] = queryNextPageInfo(list()) as S[typeof currentDataVar]
+  }
+  on('runsearch', ({ model, searchText }) => {
+    if (model === screen.currentsearchModel) load({ searchText, security: screen.security })
+  })
+  on('headertabselect', ({ topmode, topvalue }) => {
+    const view = root.CURRENT_TOP_SHOW.find(({ value }) => value === topvalue)
+    if (topmode !== screen.currentsearchModel || !view) return
+    screen.currentvalue = topvalue
+    screen.security = view.security
+    load({ searchText: '', security: view.security })
+  })
+  openItems(screen, contract, () => undefined)
+}
+
+export type ItemContract<S> = Pick<ListContract<S>, 'currentItemDataVar'> &
+  Partial<Pick<ListContract<S>, 'ItemPagePath'>> & {
+    /** Makes the record of a screen that was opened without one. */
+    defaultItemInfo?: () => object
+  }
+
+export interface ItemScreen extends BasicScreen {
+  /** The record can be looked at and not edited; the screen's own rules decide before this base runs. */
+  ItemPageIsReadOnly: boolean
+  gotoItemPage(stack: PageStack, row: object): void
+  newItemPage(stack: PageStack): void
+}
+
+/** Behaviour of an item screen: the record the list passed on, or a new one. */
+export function BasicItemController<S extends ItemScreen>(screen: S, contract: ItemContract<S>): void {
+  const { currentItemDataVar, defaultItemInfo } = contract
+  BasicController(screen)
+  // What the screen below decided for itself does not concern this one.
+  if (!Object.hasOwn(screen, 'ItemPageIsReadOnly')) screen.ItemPageIsReadOnly = false
+  if (isEmpty(screen[currentItemDataVar]) && defaultItemInfo) {
+    screen[currentItemDataVar] = defaultItemInfo() as S[typeof currentItemDataVar]
+  }
+  openItems(screen, contract, () => defaultItemInfo?.())
+}
+
+function openItems<S extends ItemScreen | ListScreen>(
+  screen: S,
+  { currentItemDataVar, ItemPagePath = '' }: Pick<ItemContract<S>, 'currentItemDataVar' | 'ItemPagePath'>,
+  newItem: () => object | undefined,
+): void {
+  const open = (stack: PageStack, item: object | undefined) => {
+    screen[currentItemDataVar] = item as S[typeof currentItemDataVar]
+    stack.pushPage(ItemPagePath)
+  }
+  // The row itself: what the item page changes shows in the list at once.
+  screen.gotoItemPage = open
+  screen.newItemPage = (stack) => {
+    closeToolbarPopovers()
+    open(stack, newItem())
+  }
+}

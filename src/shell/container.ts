@@ -1,0 +1,38 @@
+import { shallowReactive } from 'vue'
+import { ROOT } from '@/app/config'
+import { normalPath } from '@/app/pages'
+import { createStack } from '@/app/stack'
+
+/** The side menu and the page beside it. */
+export const menu = shallowReactive({
+  /** The page in the content area. */
+  path: ROOT.INDEX_PAGE,
+  /** Counts the pages shown, so that the same path opened again is a new screen. */
+  shown: 0,
+  isOpen: false,
+  setMainPage(path: string) {
+    whenReady = []
+    menu.path = path
+    menu.shown++
+    menu.isOpen = false
+  },
+  toggleMenu() {
+    menu.isOpen = !menu.isOpen
+  },
+})
+
+let whenReady: (() => void)[] = []
+
+/** Runs once the page that was just loaded listens; never when another one takes its place. */
+export const onContentReady = (run: () => void): void => void whenReady.push(run)
+
+export function contentReady(): void {
+  const waiting = whenReady
+  whenReady = []
+  waiting.forEach((run) => run())
+}
+
+export const isAtHome = (): boolean => normalPath(menu.path) === normalPath(ROOT.INDEX_PAGE)
+
+/** Pages that cover the whole screen, the side menu included. */
+export const homepageNavigator = createStack()

@@ -1,0 +1,30 @@
+import '@/styles/base.css'
+import { createApp } from 'vue'
+import { showAlert } from '@/app/alert'
+import { configure, ROOT, watchNetwork } from '@/app/config'
+import { addLogToArray, logUncaughtErrors, restoreLog } from '@/app/log'
+import { installSend } from '@/services/http'
+import { sessionRecoverer } from '@/services/session'
+import { startApp } from './start'
+import AppShell from './AppShell.vue'
+import '@/app/routes'
+
+restoreLog()
+watchNetwork()
+logUncaughtErrors()
+
+void configure().then(async (read) => {
+  // The messenger's browser has no silent re-login.
+  if (ROOT.CLIENT_TYPE !== 'weixin') installSend(sessionRecoverer)
+  if (/iphone x/i.test(navigator.userAgent)) document.documentElement.classList.add('iphonex-container')
+  if (!(await startApp())) return
+
+  const app = createApp(AppShell)
+  app.config.errorHandler = (error, _screen, info) => {
+    addLogToArray(`出现异常。caused by${info}`)
+    addLogToArray(error instanceof Error ? (error.stack ?? error.message) : error)
+    console.error(error)
+  }
+  app.mount('#app')
+  if (!read) showAlert('读取配置失败，请检查网络后重新打开！')
+})

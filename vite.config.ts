@@ -1,0 +1,26 @@
+import { fileURLToPath } from 'node:url'
+import vue from '@vitejs/plugin-vue'
+import { defineConfig } from 'vitest/config'
+
+const at = (path: string) => fileURLToPath(new URL(path, import.meta.url))
+
+export default defineConfig({
+  base: './',
+  plugins: [vue()],
+  resolve: { alias: { '@': at('./src') } },
+  build: {
+    // The web views of older Android phones stay behind the current browsers.
+    target: ['chrome87', 'safari14'],
+    rolldownOptions: { input: { login: at('./login.html'), index: at('./index.html') } },
+    reportCompressedSize: false,
+  },
+  // The demo server answers the API and the environment file while `npm run dev` serves the screens.
+  server: { proxy: { '/action': 'http://localhost:8080', '/config': 'http://localhost:8080', '/template': 'http://localhost:8080' } },
+  worker: { format: 'es' },
+  optimizeDeps: { exclude: ['@sqlite.org/sqlite-wasm'] },
+  test: {
+    include: ['src/**/*.test.ts', 'server/**/*.test.ts'],
+    setupFiles: ['./src/test.setup.ts'],
+    environment: 'happy-dom',
+  },
+})
