@@ -34,7 +34,7 @@ interface Device {
 
 /** A demo server of its own, on a free port, and the app in a browser before it. */
 export async function openWorld(seed: 'story' | 'bulk' = 'story') {
-  const dist = fileURLToPath(new URL('../dist', import.meta.url))
+  const dist = process.env.DIST ?? fileURLToPath(new URL('../dist', import.meta.url))
   const server = await buildServer({ dataDir: ':memory:', testSwitches: true, clientDir: dist, seed })
   const url = (await server.listen({ port: 0, host: '127.0.0.1' })).replace('127.0.0.1', 'localhost')
   const browser = await launch()
