@@ -1,0 +1,23 @@
+/** Where the phone is, in the datum of its receiver (WGS-84). */
+export interface Fix {
+  latitude: number
+  longitude: number
+}
+
+/** "Refused" is the user's word, "unavailable" everything else that leaves the phone without a position. */
+export type FixOutcome = { state: 'found'; fix: Fix } | { state: 'refused' } | { state: 'unavailable' }
+
+/** A browser gives positions to encrypted pages only; elsewhere it says "refused" without asking anyone. */
+export const hasPositionService = (): boolean => isSecureContext && 'geolocation' in navigator
+
+/** Asks the phone anew: a position kept from earlier would prove nothing. */
+export async function readFix(): Promise<FixOutcome> {
+  if (!hasPositionService()) return { state: 'unavailable' }
+  return new Promise((resolve) => {
+    navigator.geolocation.getCurrentPosition(
+      ({ coords: { latitude, longitude } }) => resolve({ state: 'found', fix: { latitude, longitude } }),
+      ({ code, PERMISSION_DENIED }) => resolve({ state: code === PERMISSION_DENIED ? 'refused' : 'unavailable' }),
+      { enableHighAccuracy: true, timeout: 60_000, maximumAge: 0 },
+    )
+  })
+}

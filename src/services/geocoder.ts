@@ -1,0 +1,70 @@
+import { ROOT } from '@/app/config'
+import { transport } from './http'
+
+/** The address of a position, in its parts. */
+export interface Address {
+  /** The whole address in one text. */
+  addr: string
+  country: string
+  province: string
+  city: string
+  district: string
+  street: string
+  /** Places nearby. */
+  pois: { addr: string }[]
+}
+
+export interface Place {
+  lng: number
+  lat: number
+}
+
+interface Reply {
+  status: number | string
+  result?: {
+    formatted_address?: string
+    addressComponent?: Partial<Omit<Address, 'addr' | 'pois'>>
+    pois?: { addr?: string }[]
+    location?: Place
+  }
+}
+
+export const noAddress = (): Address => ({ addr: '', country: '', province: '', city: '', district: '', street: '', pois: [] })
+
+/** The address at a position (BD-09). Without a geocoder, or without its answer, there is none. */
+export async function addressAt({ lat, lng }: Place): Promise<Address | undefined> {
+  const result = await ask({ coordtype: 'bd09ll', location: `${lat},${lng}`, output: 'json', pois: 1 })
+  if (!result) return undefined
+  const { country = '', province = '', city = '', district = '', street = '' } = result.addressComponent ?? {}
+  return {
+    addr: result.formatted_address || province + city + district + street,
+    country, province, city, district, street,
+    pois: (result.pois ?? []).map(({ addr = '' }) => ({ addr })),
+  }
+}
+
+/** The position (BD-09) of a place given by its name or address. */
+export async function placeOf(address: string, city = ''): Promise<Place | undefined> {
+  const location = (await ask({ address, city, output: 'json' }))?.location
+  return location && { lng: Number(location.lng), lat: Number(location.lat) }
+}
+
+/** Whoever waits for an address has the position already: it must not hang on a slow network. */
+const PATIENCE = 10_000
+
+async function ask(params: Record<string, unknown>): Promise<Reply['result']> {
+  const { geocoder } = ROOT.SETTINGS
+  if (!geocoder) return undefined
+  try {
+    const { data } = await transport({
+      method: 'GET',
+      url: `${geocoder.url}/geocoder/v2/`,
+      params: { ak: geocoder.key, ...params },
+      signal: AbortSignal.timeout(PATIENCE),
+    })
+    const { status, result } = data as Reply
+    return Number(status) === 0 ? result : undefined
+  } catch {
+    return undefined
+  }
+}
