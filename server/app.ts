@@ -17,6 +17,8 @@
 import { mkdirSync } from 'node:fs'
 import { join } from 'node:path'
 import { fileURLToPath } from 'node:url'
+import { promisify } from 'node:util'
+import { gzip } from 'node:zlib'
 import Fastify, { type FastifyInstance } from 'fastify'
 import config from './config.demo.json' with { type: 'json' }
 import { Clock } from './clock.ts'
@@ -28,13 +30,14 @@ import { seed } from './seed/index.ts'
 import { authenticate, positionsOf, Sessions } from './session.ts'
 import { serveFiles } from './static.ts'
 import { Store, type Row } from './store.ts'
+import { testSwitches } from './switches.ts'
 
 export interface ServerOptions {
   /** Where the data file lies, or ':memory:'. */
   dataDir: string
   /** Offers `/test/…`, by which tests expire sessions, break replies and set the clock. */
   testSwitches?: boolean
-  /** 'bulk' fills the server with benchmark sizes. */
+  /** What an empty data file is filled with; 'bulk' means benchmark sizes. */
   seed?: 'story' | 'bulk'
   /** The built client to serve. */
   clientDir?: string
@@ -53,7 +56,8 @@ export async function buildServer(options: ServerOptions): Promise<FastifyInstan
   if (dataDir !== ':memory:') mkdirSync(dataDir, { recursive: true })
   const store = new Store(dataDir === ':memory:' ? dataDir : join(dataDir, 'demo.db'))
   const clock = new Clock()
-  seed(store, clock, options.seed === 'bulk')
+  const fill = () => seed(store, clock, options.seed === 'bulk')
+  fill()
   const sessions = new Sessions(store)
 
   const app = Fastify({
@@ -75,6 +79,8 @@ export async function buildServer(options: ServerOptions): Promise<FastifyInstan
     return reply.code(status).send({ success: false, message: status >= 500 ? '服务器内部错误' : error.message })
   })
 
+  if (options.testSwitches) testSwitches(app, { clock, sessions, reset: () => (store.clear(), fill()) })
+
   app.get('/config/config.json', (request, reply) => {
     const origin = `http://${request.headers.host}`
     return reply.header('cache-control', 'no-store').send({ ...config, CRMIP: origin, IP_LIST: [{ name: '演示服务器', val: origin }] })
@@ -94,14 +100,21 @@ export async function buildServer(options: ServerOptions): Promise<FastifyInstan
 
   await app.register(
     async (inner) => {
-      inner.addHook('onRequest', async (request, reply) => {
+      inner.addHook('preHandler', async (request, reply) => {
         reply.header('cache-control', 'no-store')
         request.user = sessions.user(request.headers.cookie)
         // The client takes this status as the sign to log in again.
-        if (!request.user) return reply.code(220).send({})
+        if (!request.user) return reply.code(sessions.expiredStatus).send({})
+      })
+      // An address table or a long list is a tenth of its size when compressed.
+      inner.addHook('onSend', async (request, reply, payload) => {
+        const worthwhile = typeof payload === 'string' && payload.length > 4096
+        if (!worthwhile || !/\bgzip\b/.test(String(request.headers['accept-encoding']))) return payload
+        reply.header('content-encoding', 'gzip').removeHeader('content-length')
+        return promisify(gzip)(payload)
       })
       const api = new Api(inner, (request, reply): Call => ({
-        store, clock, request, reply,
+        store, clock, sessions, request, reply,
         user: request.user!,
         params: texts(request.query as Record<string, string | string[]>),
         body: (request.body ?? {}) as Row,

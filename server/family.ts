@@ -2,13 +2,15 @@ import { randomBytes } from 'node:crypto'
 import type { FastifyInstance, FastifyReply, FastifyRequest } from 'fastify'
 import type { Clock } from './clock.ts'
 import { Answer, beside, envelope, refuse } from './envelope.ts'
-import { inScope, type Ownership, type User } from './scope.ts'
+import { claim, inScope, type Ownership, type User } from './scope.ts'
+import type { Sessions } from './session.ts'
 import type { Row, Store } from './store.ts'
 
 /** One request, as the rules of a family see it. */
 export interface Call {
   store: Store
   clock: Clock
+  sessions: Sessions
   user: User
   /** Query parameters as texts; a repeated one is joined by commas. */
   params: Record<string, string>
@@ -180,8 +182,7 @@ function save(sent: Row, options: SaveOptions, call: Call): Row {
   const old = store.get(options.kind, id)
   if (old && !reaches(options.scope, call)(old)) refuse('无权修改该记录')
   const row: Row = {
-    postnId: user.postn_id,
-    orgId: user.org_id,
+    ...claim(user, options.scope === true ? {} : options.scope),
     ...old,
     ...sent,
     id,
@@ -195,6 +196,7 @@ function save(sent: Row, options: SaveOptions, call: Call): Row {
   delete row.isNew
   delete row.pageSize
   options.check?.(row, call, old)
+  if (!reaches(options.scope, call)(row)) refuse('无权为他人保存该记录')
   store.put(options.kind, row)
   options.after?.(row, call, old)
   return row

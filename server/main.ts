@@ -1,3 +1,4 @@
+import { fileURLToPath } from 'node:url'
 import { buildServer } from './app.ts'
 import { DEMO_PASSWORD, PEOPLE } from './seed/people.ts'
 
@@ -7,7 +8,7 @@ const app = await buildServer({
   dataDir: process.env.DATA_DIR || './data',
   testSwitches: process.env.TEST_SWITCHES === '1',
   seed: process.env.SEED === 'bulk' ? 'bulk' : 'story',
-  clientDir: new URL('../dist', import.meta.url).pathname,
+  clientDir: fileURLToPath(new URL('../dist', import.meta.url)),
 })
 
 try {

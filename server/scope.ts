@@ -23,7 +23,7 @@ export interface Position extends Row {
 export interface Ownership {
   postn?: string
   org?: string
-  /** Fields any of which may hold the dealer. */
+  /** Fields any of which may hold the dealer; new records get him in the first. */
   dealer?: string[]
 }
 
@@ -53,9 +53,16 @@ export function orgsBelow(store: Store, orgId: string): Set<string> {
   return found
 }
 
+const DEALER = ['dealerId', 'acctId']
+
+/** The fields that make a new record the user's own. */
+export function claim(user: User, { postn = 'postnId', org = 'orgId', dealer = DEALER }: Ownership = {}): object {
+  return { [postn]: user.postn_id, [org]: user.org_id, ...(user.acctId && { [dealer[0]!]: user.acctId }) }
+}
+
 /** A test that tells which records the user may see under a scope. */
 export function inScope(store: Store, user: User, asked: string, owner: Ownership = {}): (row: Row) => boolean {
-  const { postn = 'postnId', org = 'orgId', dealer = ['dealerId', 'acctId'] } = owner
+  const { postn = 'postnId', org = 'orgId', dealer = DEALER } = owner
   const mine = (row: Row) => (row[postn] ? row[postn] === user.postn_id : row.createdBy === user.id)
 
   if (user.emp_type === 'OUTER_EMP') {

@@ -9,6 +9,8 @@ const COOKIE = 'FIELD_SESSION'
 
 /** Who is signed in. Sessions end with the process; the client then signs in again by itself. */
 export class Sessions {
+  /** The status by which the client learns that its session has ended. */
+  expiredStatus = 220
   private readonly users = new Map<string, { empId: string; postnId: string }>()
 
   constructor(private readonly store: Store) {}
@@ -26,16 +28,18 @@ export class Sessions {
     return open && userRecord(this.store, open.empId, open.postnId)
   }
 
-  switchPosition(cookies: string | undefined, postnId: string): void {
+  switchPosition(cookies: string | undefined, postnId: string): User | undefined {
     const open = this.users.get(tokenIn(cookies))
     if (open) open.postnId = postnId
+    return this.user(cookies)
   }
 
   close(cookies: string | undefined): void {
     this.users.delete(tokenIn(cookies))
   }
 
-  closeAll(): void {
+  expireAll(status: number): void {
+    this.expiredStatus = status
     this.users.clear()
   }
 }
@@ -91,8 +95,8 @@ function userRecord(store: Store, empId: string, postnId: string): User {
     acctName: dealer?.acctName,
     acctLng: dealer?.lng,
     acctLat: dealer?.lat,
-    orgLng: 118.7969,
-    orgLat: 32.0603,
+    orgLng: org.orgLng,
+    orgLat: org.orgLat,
     hidePriceFlag: 'N',
     baiduMapScope: 1000,
     visitNormalMinTime: 60,

@@ -11,7 +11,7 @@ const YEAR = 365 * 24 * 3600
 
 /** Serves the server's own pictures and, when it has been built, the client. */
 export async function serveFiles(app: FastifyInstance, dirs: { assets: string; client?: string }): Promise<void> {
-  await app.register(fastifyStatic, { root: dirs.assets, prefix: '/demo-assets/', maxAge: '1d' })
+  await app.register(fastifyStatic, { root: dirs.assets, prefix: '/action/assets/', maxAge: '1d' })
   if (!dirs.client || !existsSync(dirs.client)) return
   await compressAll(dirs.client)
   await app.register(fastifyStatic, {
@@ -23,6 +23,7 @@ export async function serveFiles(app: FastifyInstance, dirs: { assets: string; c
       // The build puts a hash of the content into the names below `assets`.
       const hashed = /[\\/]assets[\\/]/.test(path)
       reply.setHeader('cache-control', hashed ? `public, max-age=${YEAR}, immutable` : 'no-cache')
+      reply.setHeader('vary', 'accept-encoding')
     },
   })
 }

@@ -1,5 +1,11 @@
 import type { Family } from '../family.ts'
 import { accounts } from './accounts.ts'
+import { home } from './home.ts'
+import { notices } from './notices.ts'
+import { products } from './products.ts'
+import { reference } from './reference.ts'
+import { reports } from './reports.ts'
 import { session } from './session.ts'
+import { settings } from './settings.ts'
 
-export const families: Family[] = [session, accounts]
+export const families: Family[] = [session, reference, home, notices, settings, reports, accounts, products]

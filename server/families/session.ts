@@ -1,6 +1,72 @@
-import type { Family } from '../family.ts'
+import { createHash } from 'node:crypto'
+import { bare, beside, refuse } from '../envelope.ts'
+import { page, type Family } from '../family.ts'
+import { checkPassword, positionsOf, setPassword } from '../session.ts'
+import type { Store } from '../store.ts'
 
-/** What a signed-in user asks about himself and the server. */
+/** What a signed-in user asks and changes about himself, his position and his organisation. */
 export const session: Family = (api) => {
   api.get('/mobile/user/getServiceTime', ({ clock }) => clock.now().toISOString())
+
+  api.get('/mobile/user/getSignature', ({ params }) =>
+    beside({ signature: createHash('sha1').update(`${params.wx_og_id}&${params.jsUrl}`).digest('hex') }),
+  )
+
+  api.post('/mobile/system/modifyPassword', ({ store, user, body }) => {
+    const { oldPassword, newPassword, checkPassword: repeated } = body
+    const changed = String(newPassword)
+    if (!checkPassword(store.get('emp', user.id)!, String(oldPassword))) refuse('原密码不正确')
+    if (changed !== repeated) refuse('两次密码不一致!')
+    if (!/^(?=.*[a-z])(?=.*\d).{8,16}$/i.test(changed)) refuse('密码长度8-16位，必须包括数字和字母！')
+    setPassword(store, user.id, changed)
+  })
+
+  api.get('/mobile/postn/queryPostn', (call) => {
+    const { store, user } = call
+    const postns = positionsOf(store.get('emp', user.id)).map((id) => {
+      const { postnName, orgId } = store.get('postn', id)!
+      return { id, postnId: id, postnName, orgId, orgName: store.get('org', orgId)?.name }
+    })
+    return page(postns, {}, call)
+  })
+
+  api.post('/mobile/postn/changeLoginPostn', ({ store, user, body, sessions, request }) => {
+    const postnId = String(body.postnId)
+    if (!positionsOf(store.get('emp', user.id)).includes(postnId)) refuse('您没有该职位')
+    return sessions.switchPosition(request.headers.cookie, postnId)
+  })
+
+  api.get('/mobile/postn/treelist', ({ store }) => bare(branch(store, '')[0]))
+
+  api.get('/mobile/user/queryCurrentOrgPosition', ({ store, user }) => store.get('org', user.org_id))
+
+  api.get('/mobile/user/orgTempPosUp', ({ store, user, params }) => {
+    if (store.get('org', user.org_id)?.orgPstAppStatus === 'Approvaling') refuse('审批中，无法提交')
+    const { orgTempLng, orgTempLat, orgAddress } = params
+    if (!Number(orgTempLng) || !Number(orgTempLat)) refuse('请重新定位')
+    store.update('org', user.org_id, { orgTempLng, orgTempLat, orgAddress, orgPstAppStatus: 'New' })
+  })
+
+  api.get('/mobile/user/createOrgPositionApproval', ({ store, user }) => {
+    if (store.get('org', user.org_id)?.orgPstAppStatus !== 'New') refuse('没有待提交的位置')
+    store.update('org', user.org_id, { orgPstAppStatus: 'Approvaling' })
+  })
+}
+
+interface Branch {
+  fstName: string
+  postnName: unknown
+  children: Branch[]
+}
+
+/** The positions below one, each with the person who fills it. */
+function branch(store: Store, parentId: string): Branch[] {
+  return store
+    .list('postn')
+    .filter((postn) => postn.parentId === parentId)
+    .map(({ id, postnName }) => ({
+      fstName: String(store.find('emp', (emp) => positionsOf(emp).includes(id))?.name ?? ''),
+      postnName,
+      children: branch(store, id),
+    }))
 }

@@ -11,9 +11,9 @@ const AREAS = [
 ] as const
 
 const DEALERS = [
-  ['DL-01', '南京金穗食品贸易有限公司', '南京市', '鼓楼区', '建宁路58号', 118.7602, 32.0958, 'POS-NJ-11', 'ORG-NJ', '马建国'],
-  ['DL-02', '南京江北惠民商贸有限公司', '南京市', '浦口区', '浦珠北路112号', 118.6322, 32.0695, 'POS-NJ-21', 'ORG-NJ', '何秀英'],
-  ['DL-03', '苏州水乡副食品有限公司', '苏州市', '姑苏区', '广济路76号', 120.6105, 31.3267, 'POS-SZ-11', 'ORG-SZ', '沈国平'],
+  ['DL-01', '南京金穗食品贸易有限公司', '南京市', '鼓楼区', '建宁路58号', 118.7602, 32.0958, 'POS-NJ-11', 'ORG-NJ', '马建国', { creditLimit: 200_000, creditUsed: 56_320.5 }],
+  ['DL-02', '南京江北惠民商贸有限公司', '南京市', '浦口区', '浦珠北路112号', 118.6322, 32.0695, 'POS-NJ-21', 'ORG-NJ', '何秀英', {}],
+  ['DL-03', '苏州水乡副食品有限公司', '苏州市', '姑苏区', '广济路76号', 120.6105, 31.3267, 'POS-SZ-11', 'ORG-SZ', '沈国平', { creditLimit: 150_000, creditUsed: 148_900 }],
 ] as const
 
 const CHAINS = [
@@ -39,10 +39,11 @@ export const accounts: Seeder = ({ store, random, between, pick, day, bulk }) =>
     }
   }
 
-  for (const [id, acctName, city, district, address, lng, lat, postnId, orgId, fstContactName] of DEALERS) {
+  for (const [id, acctName, city, district, address, lng, lat, postnId, orgId, fstContactName, credit] of DEALERS) {
     store.put('account', {
       ...common(postnId, orgId), id, acctCode: id.replace('DL-', 'D10'), acctName, acctType: 'Dealer', city, district, address,
       lng, lat, mainAddrId: `ADDR-${id}`, fstContactName, fstContactPhone: phone(), created: day(-900, '10:00'),
+      ...credit,
       teamPostnIds: AREAS.filter((area) => area[6] === id).map((area) => area[4]),
     })
   }
@@ -85,7 +86,7 @@ export const accounts: Seeder = ({ store, random, between, pick, day, bulk }) =>
       ...common('POS-NJ-KA', 'ORG-NJ-KA'), ...spot, id, acctCode: `KW${3000 + number}`, acctType: 'KAStore',
       acctName: `${kaName}${spot.address.replace(/\d+号$/, '')}店`, terminalType: 'KA', accessType: 'directly',
       dotGrade: pick(['A', 'A', 'B']), visitedCount: between(5, 60), acctDiretOrederCount: between(0, 12), xattr7: kaName,
-      acctParentId: kaId, acctParentCode: kaId.replace('KA-', 'K20'), acctParentName: kaName, priceListId: 'PL-KA', priceListName: '重点客户价目表',
+      acctParentId: kaId, acctParentCode: kaId.replace('KA-', 'K20'), acctParentName: kaName, priceListId: `PL-${kaId}`, priceListName: '重点客户价目表',
       distributorErpAddrId: `ERP-S${3000 + number}`, distributorErpCode: kaId.replace('KA-', 'ERP-C'), mainAddrId: `ADDR-${id}`,
       fstContactName: person(), fstContactPhone: phone(), created: day(-between(30, 700), '10:00'),
     })

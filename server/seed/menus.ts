@@ -1,27 +1,164 @@
-/** Menu entries by user group: code, name, page, icon, colour. */
-type Entry = readonly [code: string, name: string, path: string, icon: string, iconColor: string]
+/** Calm colours, one for each kind of work. */
+const FIELD = '#3b7dd8'
+const ORDER = '#d98545'
+const MONEY = '#3f9a6b'
+const CRM = '#7a6bc4'
+const TEAM = '#3d8f9c'
 
-const VIEWS = {
-  my: [['我的', 'my']],
-  manager: [['我的', 'my'], ['下属', 'subOrg']],
-} as const
+/** All modules: name, page below `html/`, icon, colour. A code with a dot opens another page under the code before it. */
+const MODULES: Record<string, readonly [name: string, page: string, icon: string, color: string]> = {
+  schedule: ['拜访计划', 'schedule/schedule', 'calendar-check', FIELD],
+  dot: ['网点', 'dot/dot', 'store', FIELD],
+  'dot.near': ['网点', 'dot/dot.baidu', 'store', FIELD],
+  'dot.dealer': ['网点', 'DMS/dot/dot', 'store', FIELD],
+  kaStore: ['KA网点', 'kaStore/kaStore', 'shopping-bag', FIELD],
+  baiduMaps: ['附近地图', 'map/baidu.maps', 'map', FIELD],
+  dealerVisit: ['经销商拜访', 'dealerVisit/dealer.visit.list', 'route', FIELD],
+  assistVisit: ['协访', 'assistVisit/assist.visit.list', 'users', FIELD],
+  beAssist: ['被协访', 'beAssist/be.assist.list', 'user-plus', FIELD],
+  partAssist: ['参与协访', 'partAssist/part.assist.list', 'contact', FIELD],
+  guideVisit: ['导购拜访', 'guideVisit/guide.plan.list', 'flag', FIELD],
+  inspectionPlan: ['稽核', 'inspectionPlan/inspection.plan.list', 'clipboard-check', FIELD],
+  cost: ['费用核查', 'cost/cost.list', 'badge-percent', MONEY],
 
-const sales: Entry[] = [
-  ['dot', '网点', 'html/dot/dot.html', 'store', '#3b7dd8'],
+  order: ['网点订单', 'order/order', 'clipboard-list', ORDER],
+  directOrder: ['直营订单', 'directOrder/direct.order', 'clipboard-list', ORDER],
+  quickRecord: ['快速录单', 'quickRecord/quick.record', 'list-checks', ORDER],
+  directForecast: ['要货预测', 'directForecast/direct.forecast.list', 'trending-up', ORDER],
+  carPin: ['车销', 'carPin/car.pin', 'truck', ORDER],
+  'carPin.dealer': ['车销管理', 'DMS/carPinManage/car.pin', 'truck', ORDER],
+  dmsOrder: ['销售订单', 'DMS/order/order', 'clipboard-list', ORDER],
+  dmsPurchaseOrder: ['采购订单', 'DMS/purchaseOrder/purchase.order', 'shopping-cart', ORDER],
+  requireGoodsPlan: ['要货计划', 'DMS/requireGoodsPlan/require.goods.plan', 'calendar-days', ORDER],
+  arrival: ['收货确认', 'DMS/arrival/arrival.main', 'package-check', ORDER],
+  stockSellStorage: ['库存与销量', 'stockSellStorage/seeInventoryList', 'warehouse', ORDER],
+
+  costReconciliation: ['费用确认书', 'DMS/costReconciliation/cost.confirmation', 'file-check', MONEY],
+  financeReconciliation: ['财务对账单', 'DMS/financeReconciliation/finance.main', 'receipt', MONEY],
+  fundManage: ['应收款', 'fundManage/fund.manage', 'wallet', MONEY],
+  creditApply: ['信用申请', 'creditApply/creditApply', 'credit-card', MONEY],
+
+  dealer1: ['经销商', 'dealer1/dealer1', 'building', CRM],
+  'dealer1.own': ['经销商资料', 'DMS/dealer1/dealer1', 'building', CRM],
+  kaDealer: ['KA客户', 'kaDealer/kaDealer', 'building', CRM],
+  dealer: ['经销商', 'dealer/dealer', 'building', CRM],
+  store: ['门店', 'store/store', 'store', CRM],
+  accnt: ['客户', 'accnt/accnt', 'briefcase', CRM],
+  contact: ['联系人', 'contact/contactList', 'contact', CRM],
+  clue: ['线索', 'clue/clue', 'target', CRM],
+  activity: ['活动', 'activity/activity', 'flag', CRM],
+  opty: ['商机', 'opty/opty', 'handshake', CRM],
+  quote: ['报价', 'quote/quote', 'calculator', CRM],
+  agreement: ['合同', 'agreement/agreement', 'file-text', CRM],
+  orderNotice: ['订货通知', 'orderNotice/orderNotice', 'file-plus', CRM],
+  'vrl-account': ['客户', 'vrl-account/accnt', 'briefcase', CRM],
+  'vrl-contact': ['联系人', 'vrl-contact/contactList', 'contact', CRM],
+  'vrl-clue': ['线索', 'vrl-clue/clue', 'target', CRM],
+  vorlani_opty: ['商机', 'opty/vorlani.opty', 'handshake', CRM],
+  vorlani_workplan: ['工作计划', 'workplan/wkPlan', 'calendar-days', TEAM],
+
+  approval: ['审批', 'approval/approval', 'file-check', TEAM],
+  attendance: ['考勤', 'attendance/attendance', 'map-pin', TEAM],
+  dailyReport: ['日报', 'dailyReport/daily.report.list', 'file-text', TEAM],
+  workplan: ['工作计划', 'workplan/workPlan', 'calendar-days', TEAM],
+  forum: ['讨论', 'forum/forum', 'message-circle', TEAM],
+  knowledge: ['知识库', 'knowledgebase/knowledgebase', 'book-open', TEAM],
+  questionSurvey: ['问卷', 'questionSurvey/questionSurvey', 'help-circle', TEAM],
+  service: ['服务请求', 'service/service', 'headset', TEAM],
+  serviceReg: ['服务登记', 'serviceReg/serviceReg', 'wrench', TEAM],
+  serviceProject: ['项目任务', 'serviceProject/service', 'list-checks', TEAM],
+  addressBook: ['通讯录', 'system/address.book', 'users', TEAM],
+  forms: ['报表', 'form/form.list', 'bar-chart', TEAM],
+  report: ['销售报表', 'report/reportList', 'bar-chart', TEAM],
+  // Screens that the CRM web server describes; their code names the configuration.
+  freezer: ['冰柜巡检', 'ext/ext.list', 'boxes', FIELD],
+}
+
+/** Screens that take the place of a module's own while the user works offline. */
+const OFFLINE: Record<string, string> = {
+  dot: 'dotOffLine/dot',
+  kaStore: 'kaStoreOffLine/kaStore',
+  order: 'orderOffline/order',
+  directOrder: 'directOrderOffLine/direct.order',
+  dealer1: 'dealer1OffLine/dealer1',
+}
+
+const NEW_RECORDS: Record<string, string> = {
+  crmCardScan: '扫描名片',
+  crmNewOrder: '新建订单',
+  crmNewAccount: '新建客户',
+  crmNewContact: '新建联系人',
+  crmNewClue: '新建线索',
+  crmNewActivity: '新建活动',
+  crmNewOpty: '新建商机',
+  crmNewQuote: '新建报价',
+  crmNewWorkplan: '新建工作计划',
+  'vrl-crmNewAccount': '新建客户',
+  'vrl-crmNewContact': '新建联系人',
+  'vrl-crmNewClue': '新建线索',
+  vorlaniNewOpty: '新建商机',
+  vorlaniNewWorkplan: '新建工作计划',
+}
+
+const REPORTS = [
+  '网点类型分布', '网点定位率/拜访覆盖率', '网点地区分布', '网点定位率', '网点月拜访覆盖率', '月拜访达成率', '最近七天订单数量统计',
+  '网点TOP10订单', '订单统计', '活跃网点统计', '稽核达成率',
 ]
-const dealer: Entry[] = [
-  ['dot', '网点', 'html/DMS/dot/dot.html', 'store', '#3b7dd8'],
-]
-const ka: Entry[] = [
-  ['kaStore', 'KA网点', 'html/kaStore/kaStore.html', 'shopping-cart', '#3b7dd8'],
-]
-const MENUS: Record<string, Entry[]> = { sales, supervisor: sales, dealer, ka, partner: sales }
+
+interface Menu {
+  modules: string
+  add?: string
+  reports?: boolean
+  views?: readonly (readonly [name: string, security: string])[]
+}
+
+const MENUS: Record<string, Menu> = {
+  sales: {
+    modules: 'schedule dot order carPin dealer1 dealerVisit beAssist cost freezer attendance dailyReport workplan approval forum knowledge questionSurvey forms addressBook baiduMaps',
+    add: 'crmNewOrder crmNewWorkplan',
+    reports: true,
+  },
+  supervisor: {
+    modules: 'schedule assistVisit partAssist inspectionPlan dot.near order dealer1 dealerVisit cost freezer approval attendance dailyReport workplan creditApply forum knowledge questionSurvey forms report addressBook baiduMaps',
+    add: 'crmNewWorkplan',
+    reports: true,
+    views: [['我的', 'my'], ['下属', 'subOrg']],
+  },
+  ka: {
+    modules: 'schedule kaStore directOrder quickRecord directForecast kaDealer guideVisit inspectionPlan cost approval attendance dailyReport forum knowledge forms addressBook baiduMaps',
+    reports: true,
+  },
+  dealer: {
+    modules: 'dot.dealer dmsOrder dmsPurchaseOrder requireGoodsPlan arrival carPin.dealer stockSellStorage costReconciliation financeReconciliation fundManage dealer1.own',
+  },
+  partner: {
+    modules: 'vrl-account vrl-contact vrl-clue vorlani_opty quote agreement orderNotice activity dealer store service serviceReg serviceProject vorlani_workplan approval forum knowledge report',
+    add: 'crmCardScan vrl-crmNewAccount vrl-crmNewContact vrl-crmNewClue vorlaniNewOpty vorlaniNewWorkplan crmNewQuote',
+  },
+  crm: {
+    modules: 'accnt contact clue activity opty quote agreement service workplan approval forum report',
+    add: 'crmCardScan crmNewAccount crmNewContact crmNewClue crmNewActivity crmNewOpty crmNewQuote crmNewWorkplan',
+  },
+}
+
+const MINE = [['我的', 'my']] as const
 
 /** The menu items of a user group as the login reply carries them. */
 export function menuOf(group: string) {
-  const views = group === 'supervisor' ? VIEWS.manager : VIEWS.my
-  return (MENUS[group] ?? []).map(([code, name, path, icon, iconColor], index) => ({
-    id: `${group}-${code}`, code, name, path, icon, iconColor, type: 'menu', display: 'Y', menuSource: 'QZ_APP', orderNum: index + 1,
-    securityMenuList: views.map(([title, securityMode], at) => ({ name: title + name, securityMode, orderNum: at + 1 })),
-  }))
+  const { modules, add, reports, views = MINE } = MENUS[group] ?? { modules: '' }
+  const item = (type: string, code: string, name: string, page: string, orderNum: number, rest = {}) => ({
+    id: `${group}-${type}-${code}`, code, name, type, orderNum, display: 'Y', menuSource: 'QZ_APP', path: page && `html/${page}.html`, ...rest,
+  })
+
+  const menu = modules.split(' ').filter(Boolean).flatMap((key, index) => {
+    const [name, page, icon, iconColor] = MODULES[key]!
+    const code = key.split('.')[0]!
+    const securityMenuList = views.map(([view, securityMode], at) => ({ name: view + name, securityMode, orderNum: at + 1 }))
+    const rest = { icon, iconColor, securityMenuList }
+    const online = item('menu', code, name, page, index + 1, rest)
+    return OFFLINE[code] ? [online, item('menu2', code, name, OFFLINE[code], index + 1, rest)] : [online]
+  })
+  const quick = (add ?? '').split(' ').filter(Boolean).map((code, index) => item('fun', code, NEW_RECORDS[code]!, '', index + 1))
+  const forms = (reports ? REPORTS : []).map((name, index) => item('report', `form${index + 1}`, name, `form/form${index + 1}`, index + 1))
+  return [...menu, ...quick, ...forms]
 }

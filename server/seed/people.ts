@@ -24,21 +24,24 @@ const LEVELS = ['One', 'Two', 'Three', 'Four', 'Five']
 const POSITIONS = [
   ['POS-HQ', '销售总经理', 'General Manager', '总经理', 'Boss', 'ORG-HQ', ''],
   ['POS-JS', '营销中心经理', 'Regional Manager', '营销中心经理', 'SalesManager', 'ORG-JS', 'POS-HQ'],
-  ['POS-NJ', '南京区域主管', 'Regional Manager', '业务主管', 'SalesManager', 'ORG-NJ', 'POS-JS'],
-  ['POS-NJ-11', '城区业务代表（鼓楼玄武）', 'POSTN_SALESMAN', '业务员', 'SalesMan', 'ORG-NJ-1', 'POS-NJ'],
-  ['POS-NJ-12', '城区业务代表（秦淮建邺）', 'POSTN_SALESMAN', '业务员', 'SalesMan', 'ORG-NJ-1', 'POS-NJ'],
-  ['POS-NJ-21', '江北业务代表', 'POSTN_SALESMAN', '业务员', 'SalesMan', 'ORG-NJ-2', 'POS-NJ'],
-  ['POS-NJ-KA', '重点客户专员', 'YWZG', '业务员', 'SalesMan', 'ORG-NJ-KA', 'POS-NJ'],
-  ['POS-SZ', '苏州区域主管', 'Regional Manager', '业务主管', 'SalesManager', 'ORG-SZ', 'POS-JS'],
-  ['POS-SZ-11', '苏州业务代表', 'POSTN_SALESMAN', '业务员', 'SalesMan', 'ORG-SZ-1', 'POS-SZ'],
+  ['POS-NJ', '南京区域主管', 'YWZG', '业务主管', 'SalesManager', 'ORG-NJ', 'POS-JS'],
+  ['POS-NJ-11', '城区业务代表（鼓楼玄武）', 'YWY', 'POSTN_SALESMAN', 'SalesMan', 'ORG-NJ-1', 'POS-NJ'],
+  ['POS-NJ-12', '城区业务代表（秦淮建邺）', 'YWY', 'POSTN_SALESMAN', 'SalesMan', 'ORG-NJ-1', 'POS-NJ'],
+  ['POS-NJ-21', '江北业务代表', 'YWY', 'POSTN_SALESMAN', 'SalesMan', 'ORG-NJ-2', 'POS-NJ'],
+  ['POS-NJ-KA', '重点客户专员', 'YWY', 'POSTN_SALESMAN', 'SalesMan', 'ORG-NJ-KA', 'POS-NJ'],
+  ['POS-SZ', '苏州区域主管', 'YWZG', '业务主管', 'SalesManager', 'ORG-SZ', 'POS-JS'],
+  ['POS-SZ-11', '苏州业务代表', 'YWY', 'POSTN_SALESMAN', 'SalesMan', 'ORG-SZ-1', 'POS-SZ'],
   ['POS-DL-1', '经销商管理员', 'JXSGLY', '经销商管理员', 'SalesMan', 'ORG-NJ', ''],
-  ['POS-VRL', '合作伙伴客户经理', 'POSTN_SALESMAN', '业务员', 'SalesMan', 'ORG-JS', 'POS-JS'],
+  ['POS-CRM', '大客户经理', 'YWY', 'POSTN_SALESMAN', 'SalesMan', 'ORG-JS', 'POS-JS'],
+  ['POS-VRL', '合作伙伴客户经理', 'YWY', 'POSTN_SALESMAN', 'SalesMan', 'ORG-JS', 'POS-JS'],
 ] as const
 
-/** A person who can sign in; `menu` names his menu table. */
+/** A person who can sign in; `menu` names his menu. */
 export interface Person {
   id: string
   login: string
+  /** Initials of the name, by which it is looked up. */
+  enu: string
   name: string
   postns: string[]
   menu: string
@@ -49,20 +52,21 @@ export interface Person {
 
 /** The first ones are the demo users that the server prints when it starts. */
 export const PEOPLE: Person[] = [
-  { id: 'EMP-01', login: 'ZHANGWEI', name: '张伟', postns: ['POS-NJ-11', 'POS-NJ-12'], menu: 'sales', phone: '13851400101', about: '业务代表（qz）' },
-  { id: 'EMP-02', login: 'LIMING', name: '李明', postns: ['POS-NJ'], menu: 'supervisor', phone: '13851400102', about: '区域主管（qz），查看下属数据' },
-  { id: 'EMP-03', login: 'WANGFANG', name: '王芳', postns: ['POS-NJ-KA'], menu: 'ka', phone: '13851400103', about: '重点客户专员（corvel）', appId: 'corvel', isCorvel: 'Y' },
+  { id: 'EMP-01', login: 'ZHANGWEI', enu: 'ZW', name: '张伟', postns: ['POS-NJ-11', 'POS-NJ-12'], menu: 'sales', phone: '13851400101', about: '业务代表（qz）' },
+  { id: 'EMP-02', login: 'LIMING', enu: 'LM', name: '李明', postns: ['POS-NJ'], menu: 'supervisor', phone: '13851400102', about: '区域主管（qz），查看下属数据' },
+  { id: 'EMP-03', login: 'WANGFANG', enu: 'WF', name: '王芳', postns: ['POS-NJ-KA'], menu: 'ka', phone: '13851400103', about: '重点客户专员（corvel）', appId: 'corvel', isCorvel: 'Y' },
   {
-    id: 'EMP-04', login: 'CHENJIE', name: '陈杰', postns: ['POS-DL-1'], menu: 'dealer', phone: '13851400104', about: '经销商用户',
+    id: 'EMP-04', login: 'CHENJIE', enu: 'CJ', name: '陈杰', postns: ['POS-DL-1'], menu: 'dealer', phone: '13851400104', about: '经销商用户',
     emp_type: 'OUTER_EMP', dmsSecurityMoudle: 'Dealer', acctId: 'DL-01', addrId: 'ADDR-DL-01', priceListId: 'PL-PURCHASE', salePriceListId: 'PL-DL-01',
   },
-  { id: 'EMP-05', login: 'ZHAOLEI', name: '赵磊', postns: ['POS-VRL'], menu: 'partner', phone: '13851400105', about: '合作伙伴版用户（vrl），首次登录', isFirstLogin: undefined },
-  { id: 'EMP-06', login: 'SUNLI', name: '孙丽', postns: ['POS-NJ-12'], menu: 'sales', phone: '13851400106' },
-  { id: 'EMP-07', login: 'ZHOUQIANG', name: '周强', postns: ['POS-NJ-21'], menu: 'sales', phone: '13851400107' },
-  { id: 'EMP-08', login: 'WUMIN', name: '吴敏', postns: ['POS-SZ'], menu: 'supervisor', phone: '13851400108' },
-  { id: 'EMP-09', login: 'ZHENGHAO', name: '郑浩', postns: ['POS-SZ-11'], menu: 'sales', phone: '13851400109' },
-  { id: 'EMP-10', login: 'QIANJUN', name: '钱军', postns: ['POS-JS'], menu: 'supervisor', phone: '13851400110' },
-  { id: 'EMP-11', login: 'FENGYAN', name: '冯燕', postns: ['POS-HQ'], menu: 'supervisor', phone: '13851400111' },
+  { id: 'EMP-05', login: 'ZHAOLEI', enu: 'ZL', name: '赵磊', postns: ['POS-VRL'], menu: 'partner', phone: '13851400105', about: '合作伙伴版用户（vrl），首次登录', isFirstLogin: undefined },
+  { id: 'EMP-12', login: 'LINHUI', enu: 'LH', name: '林慧', postns: ['POS-CRM'], menu: 'crm', phone: '13851400112', about: '大客户经理，客户与商机' },
+  { id: 'EMP-06', login: 'SUNLI', enu: 'SL', name: '孙丽', postns: ['POS-NJ-12'], menu: 'sales', phone: '13851400106' },
+  { id: 'EMP-07', login: 'ZHOUQIANG', enu: 'ZQ', name: '周强', postns: ['POS-NJ-21'], menu: 'sales', phone: '13851400107' },
+  { id: 'EMP-08', login: 'WUMIN', enu: 'WM', name: '吴敏', postns: ['POS-SZ'], menu: 'supervisor', phone: '13851400108' },
+  { id: 'EMP-09', login: 'ZHENGHAO', enu: 'ZH', name: '郑浩', postns: ['POS-SZ-11'], menu: 'sales', phone: '13851400109' },
+  { id: 'EMP-10', login: 'QIANJUN', enu: 'QJ', name: '钱军', postns: ['POS-JS'], menu: 'supervisor', phone: '13851400110' },
+  { id: 'EMP-11', login: 'FENGYAN', enu: 'FY', name: '冯燕', postns: ['POS-HQ'], menu: 'supervisor', phone: '13851400111' },
 ]
 
 export function hashPassword(password: string, salt = randomBytes(16).toString('hex')): string {
@@ -71,7 +75,10 @@ export function hashPassword(password: string, salt = randomBytes(16).toString('
 
 export const people: Seeder = ({ store }) => {
   for (const [id, name, type, level, parentId] of ORGS) {
-    store.put('org', { id, name, orgName: name, type, level: LEVELS[level - 1], levelNum: level, parentId })
+    const [orgLng, orgLat] = id.startsWith('ORG-SZ') ? [120.6196, 31.3173] : id.startsWith('ORG-AH') ? [117.2336, 31.8267] : [118.8031, 32.0647]
+    store.put('org', {
+      id, name, orgName: name, type, level: LEVELS[level - 1], levelNum: level, parentId, orgLng, orgLat, orgPstAppStatus: 'Approvaled', orgAddress: '',
+    })
   }
   for (const [id, postnName, postnType, positionType, systemrole, orgId, parentId] of POSITIONS) {
     store.put('postn', { id, postnName, postnType, positionType, systemrole, orgId, parentId })

@@ -1,0 +1,23 @@
+import { beside } from '../envelope.ts'
+import type { Call, Family } from '../family.ts'
+import type { Row } from '../store.ts'
+
+const own = (row: Row, { user }: Call) => row.userId === user.id
+
+export const notices: Family = (api) => {
+  api.list(['/mobile/notice/queryIndexNoticeList', '/mobile/notice/queryByExamplePage'], {
+    kind: 'notice', search: ['captions'], sort: '-publishDate',
+  })
+  api.list('/mobile/notice/queryMessageList', { kind: 'message', where: own, sort: '-created' })
+
+  api.get('/mobile/notice/queryNotReadMessageCount', (call) =>
+    beside({ count: call.store.list('message').filter((row) => own(row, call) && row.isRead === 'N').length }),
+  )
+
+  const read = (call: Call, chosen: (row: Row) => boolean) =>
+    call.store.transaction(() => {
+      for (const row of call.store.list('message')) if (own(row, call) && chosen(row)) call.store.update('message', row.id, { isRead: 'Y' })
+    })
+  api.post('/mobile/notice/setMessageReadedUpdate', (call) => read(call, ({ id }) => [call.body.idList].flat().includes(id)))
+  api.get('/mobile/notice/setAllMessageReadedUpdate', (call) => read(call, () => true))
+}

@@ -1,0 +1,26 @@
+import { refuse } from '../envelope.ts'
+import type { Call, Family } from '../family.ts'
+import { positionsOf } from '../session.ts'
+import type { Row } from '../store.ts'
+
+const own = (row: Row, { user }: Call) => row.createdBy === user.id
+
+export const settings: Family = (api) => {
+  const feedback = { kind: 'feedback' }
+  api.save('/mobile/system/insert', { ...feedback, check: (row) => String(row.suggest ?? '').trim() || refuse('请填写反馈内容！') })
+  api.list('/mobile/system/queryByExamplePage', { ...feedback, where: own, search: ['suggest'] })
+  api.remove('/mobile/system/deleteById', { ...feedback, check: (row, call) => own(row, call) || refuse('只能删除自己的反馈') })
+
+  api.all('/mobile/addressBook/queryAddressBookList', {
+    kind: 'emp',
+    sort: 'login',
+    map: (emp, { store }) => {
+      const postn = store.get('postn', positionsOf(emp)[0])
+      const { id, name, login, phone, enu } = emp
+      return {
+        id, fatName: name, username: login, phone, enu, firstLetter: String(login)[0],
+        posinName: postn?.postnName, orgName: store.get('org', postn?.orgId)?.name,
+      }
+    },
+  })
+}

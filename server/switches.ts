@@ -1,0 +1,77 @@
+import { setTimeout as wait } from 'node:timers/promises'
+import type { FastifyInstance, FastifyRequest } from 'fastify'
+import type { Clock } from './clock.ts'
+import type { Sessions } from './session.ts'
+
+/** A disturbance of the replies to one path. */
+interface Fault {
+  path: string
+  /** For how many requests; without it, until cleared. */
+  times?: number
+  /** Milliseconds to wait before the reply, or before it fails as told below. */
+  delay?: number
+  status?: number
+  /** Ends the connection without a reply. */
+  cut?: boolean
+  /** Sent in place of the reply. */
+  text?: string
+}
+
+interface Seen {
+  method: string
+  path: string
+  query: unknown
+  body: unknown
+}
+
+const pathOf = (request: FastifyRequest) => request.url.split('?')[0]!
+
+const withoutPasswords = (body: unknown): unknown =>
+  body && typeof body === 'object' && !Array.isArray(body)
+    ? Object.fromEntries(Object.entries(body).filter(([name]) => !/password/i.test(name)))
+    : body
+
+/** Switches below `/test` by which tests make the server misbehave, and see what it was asked. */
+export function testSwitches(app: FastifyInstance, server: { clock: Clock; sessions: Sessions; reset(): void }): void {
+  const { clock, sessions } = server
+  let faults: Fault[] = []
+  let requests: Seen[] = []
+
+  app.addHook('preHandler', async (request, reply) => {
+    const path = pathOf(request)
+    if (path.startsWith('/test/')) return
+    requests.push({ method: request.method, path, query: request.query, body: withoutPasswords(request.body) })
+
+    const fault = faults.find((one) => path.endsWith(one.path))
+    if (!fault) return
+    if (fault.times && --fault.times === 0) faults = faults.filter((one) => one !== fault)
+    if (fault.delay) await wait(fault.delay)
+    if (fault.cut) {
+      reply.hijack()
+      request.raw.socket.destroy()
+    } else if (fault.status || fault.text !== undefined) {
+      return reply.code(fault.status ?? 200).type('text/html').send(fault.text ?? '')
+    }
+  })
+
+  const on = (path: string, action: (body: Record<string, unknown>) => unknown) =>
+    app.post(`/test/${path}`, async (request) => {
+      await action((request.body ?? {}) as Record<string, unknown>)
+      return { success: true }
+    })
+
+  /** {status}: 220 or 204, the sign of an ended session from now on. */
+  on('expire', ({ status }) => sessions.expireAll(status === 204 ? 204 : 220))
+  on('fault', (fault) => faults.push(fault as unknown as Fault))
+  on('clear', () => void ((faults = []), (requests = [])))
+  /** {now}: a date-time, from which the clock runs on; without it the real time. */
+  on('clock', ({ now }) => void (clock.offset = now ? new Date(String(now)).getTime() - Date.now() : 0))
+  on('reset', () => {
+    faults = []
+    requests = []
+    clock.offset = 0
+    sessions.expiredStatus = 220
+    server.reset()
+  })
+  app.get('/test/requests', () => requests)
+}
