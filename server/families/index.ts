@@ -1,5 +1,6 @@
 import type { Family } from '../family.ts'
 import { accounts } from './accounts.ts'
+import { geocoder } from './geocoder.ts'
 import { home } from './home.ts'
 import { notices } from './notices.ts'
 import { products } from './products.ts'
@@ -8,4 +9,4 @@ import { reports } from './reports.ts'
 import { session } from './session.ts'
 import { settings } from './settings.ts'
 
-export const families: Family[] = [session, reference, home, notices, settings, reports, accounts, products]
+export const families: Family[] = [session, reference, home, notices, settings, reports, accounts, products, geocoder]

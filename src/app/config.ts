@@ -51,6 +51,8 @@ export interface Settings {
   mapTiles?: string
   /** Service that turns positions into addresses. */
   geocoder?: { url: string; key?: string }
+  /** Web page that shows the way from one place to another. */
+  directions?: string
   /** Cloud object storage for photos. */
   objectStorage?: { url: string }
   /** Business-card recognition. */

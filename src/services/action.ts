@@ -12,8 +12,8 @@ export interface ServerAction {
   mask?: string | false
   /** Said when the server has accepted it. Leave it out where something must happen before. */
   done?: string
-  /** Said before the server's own reason. */
-  refused: string
+  /** Said before the server's own reason, or made from it. */
+  refused: string | ((reason: string) => string)
   /** Said when there was no answer. */
   failed: string | ((failure: HttpFailure) => string)
 }
@@ -40,7 +40,8 @@ export async function runAction<T = unknown>(action: ServerAction): Promise<Enve
     if (mask !== false) hideWaitModal()
   }
   if (!reply.success) {
-    showAlert(refused + (reply.message ?? ''))
+    const reason = reply.message ?? ''
+    showAlert(typeof refused === 'string' ? refused + reason : refused(reason))
     return undefined
   }
   if (done) showAlert(done)

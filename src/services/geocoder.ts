@@ -1,5 +1,5 @@
 import { ROOT } from '@/app/config'
-import { transport } from './http'
+import { withParams } from './http'
 
 /** The address of a position, in its parts. */
 export interface Address {
@@ -56,13 +56,10 @@ async function ask(params: Record<string, unknown>): Promise<Reply['result']> {
   const { geocoder } = ROOT.SETTINGS
   if (!geocoder) return undefined
   try {
-    const { data } = await transport({
-      method: 'GET',
-      url: `${geocoder.url}/geocoder/v2/`,
-      params: { ak: geocoder.key, ...params },
+    const reply = await fetch(withParams(`${geocoder.url}/geocoder/v2/`, { ak: geocoder.key, ...params }), {
       signal: AbortSignal.timeout(PATIENCE),
     })
-    const { status, result } = data as Reply
+    const { status, result } = (await reply.json()) as Reply
     return Number(status) === 0 ? result : undefined
   } catch {
     return undefined

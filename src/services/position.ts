@@ -1,7 +1,41 @@
+import { agreed, showAlert } from '@/app/alert'
 import { ROOT } from '@/app/config'
+import { isEmpty } from '@/app/helpers'
+import type { PageStack } from '@/app/stack'
+import { root } from '@/app/state'
+import { openOutside } from '@/platform/browser'
 import { readFix, type FixOutcome } from '@/platform/position'
 import { GPS } from './datum'
 import { addressAt, noAddress, type Address } from './geocoder'
+import { withParams } from './http'
+import { hideWaitModal, showWaitModal } from './waitMask'
+
+/** The area in which a map of a list's records starts. */
+export interface MapsInfo {
+  country: string
+  province: string
+  city: string
+  district: string
+  lng: number
+  lat: number
+}
+
+/** A record whose place can be shown and walked to. */
+export interface Located {
+  acctName?: string
+  lng?: number | string
+  lat?: number | string
+}
+
+declare module '@/app/state' {
+  interface Shared {
+    /** The account whose place the position screen shows. */
+    currentSelectAccntItem: Located
+    currentMapsInfo: MapsInfo
+    /** The stack that the open map screen lies on. */
+    mapNavigator: PageStack
+  }
+}
 
 /** Where the phone is: degrees in BD-09, like every position of the app, and the address there. */
 export interface Position extends Address {
@@ -36,4 +70,46 @@ export async function queryLocationByPosition(): Promise<PositionOutcome> {
 async function found(latitude: number, longitude: number): Promise<PositionOutcome> {
   const address = (await addressAt({ lat: latitude, lng: longitude })) ?? noAddress()
   return { state: 'found', position: { latitude, longitude, ...address } }
+}
+
+/** Opens the place of an account; the phone's own is told through `myLocationInfo` before. */
+export function goToMap(acctItem: Located, nav: PageStack): void {
+  Object.assign(root, { currentSelectAccntItem: acctItem, mapNavigator: nav })
+  nav.pushPage('html/map/location.baidu.maps', { acctItem })
+}
+
+/** Opens the map of a list's records. */
+export function goToListMap(mapsInfo: MapsInfo, nav: PageStack): void {
+  Object.assign(root, { currentMapsInfo: mapsInfo, mapNavigator: nav })
+  nav.pushPage('html/map/list.baidu.maps')
+}
+
+export interface Destination {
+  lng: number | string
+  lat: number | string
+  name: string
+}
+
+/** Opens walking directions from the phone to the destination. */
+export async function goToNavigation({ lng, lat, name }: Destination): Promise<void> {
+  const { directions } = ROOT.SETTINGS
+  if (!directions) return showAlert('未配置导航服务')
+  if (isEmpty(lng) || isEmpty(lat)) return showAlert('目的地没有位置信息')
+  showWaitModal()
+  const outcome = await queryLocationByPosition()
+  hideWaitModal()
+  if (outcome.state !== 'found') return showAlert('获取位置信息失败')
+  const { latitude, longitude, province } = outcome.position
+  const address = withParams(`${directions}/direction`, {
+    origin: `latlng:${latitude},${longitude}|name:我的位置`,
+    destination: `latlng:${lat},${lng}|name:${name}`,
+    mode: 'walking',
+    region: province,
+    output: 'html',
+    src: ROOT.APP_ID,
+  })
+  // A browser opens pages only shortly after a tap, and the position can take longer.
+  const late = navigator.userActivation?.isActive === false
+  if (late && !(await agreed('已取得当前位置，现在打开导航？', '导航', ['取消', '打开导航']))) return
+  openOutside(new URL(address, location.href).href)
 }

@@ -1,0 +1,89 @@
+import { bare } from '../envelope.ts'
+import { page, select, type Family } from '../family.ts'
+import type { Row, Store } from '../store.ts'
+import { accountOwner } from './accounts.ts'
+
+interface Place {
+  lng: number
+  lat: number
+}
+
+/** Kilometres, near enough for the few of a town. */
+const distance = (a: Place, b: Place) =>
+  111.2 * Math.hypot(a.lat - b.lat, (a.lng - b.lng) * Math.cos((a.lat * Math.PI) / 180))
+
+const placeOf = (row: Row): Place => ({ lng: Number(row.lng || NaN), lat: Number(row.lat || NaN) })
+const isPlace = ({ lng, lat }: Place) => Number.isFinite(lng + lat)
+const street = (row: Row) => String(row.address).replace(/\d+号$/, '')
+const whole = ({ province, city, district, address }: Row) => [province, city, district, address].join('')
+
+/** The region is known by its outlets: what is farther from all of them has no address. */
+const KNOWN = 10
+
+/** Outlets around a point, and the map services that the app would ask outside. */
+export const geocoder: Family = (api) => {
+  api.get('/qz/acctAddr/queryNearbyAccountsPage', (call) => {
+    const { myLongitude, myLatitude, distance: radius } = call.params
+    const centre = { lng: Number(myLongitude), lat: Number(myLatitude) }
+    const rows = select({ kind: 'account', scope: accountOwner, match: ['acctType', 'acctParentId'] }, call)
+      .map((row) => ({ row, far: distance(centre, placeOf(row)) }))
+      .filter(({ far }) => far <= (Number(radius) || 2))
+      .sort((a, b) => a.far - b.far)
+    return page(rows.map(({ row }) => row), {}, call)
+  })
+
+  api.get('/geocoder/v2/', ({ store, params: { location, address = '', city = '' } }) => {
+    if (!location) {
+      const found = locate(store, city + address)
+      return bare(found ? { status: 0, result: { location: found } } : { status: 1, msg: '无相关结果' })
+    }
+    const [lat, lng] = location.split(',').map(Number) as [number, number]
+    const near = located(store)
+      .map((row) => ({ row, far: distance({ lng, lat }, placeOf(row)) }))
+      .sort((a, b) => a.far - b.far)
+      .slice(0, 4)
+    const nearest = near[0]
+    if (!nearest || !(nearest.far <= KNOWN)) return bare({ status: 1, msg: '无相关结果' })
+    const { country, province, city: town, district } = nearest.row
+    return bare({
+      status: 0,
+      result: {
+        location: { lng, lat },
+        formatted_address: [province, town, district, street(nearest.row)].join(''),
+        addressComponent: { country, province, city: town, district, street: street(nearest.row) },
+        pois: near.map(({ row }) => ({ name: row.acctName, addr: row.address })),
+      },
+    })
+  })
+
+  api.get('/direction', ({ params: { origin, destination }, reply }) => {
+    reply.type('text/html; charset=utf-8')
+    return bare(directions(origin, destination))
+  })
+}
+
+const located = (store: Store) => store.list('account').filter((row) => isPlace(placeOf(row)))
+
+/** The outlet with this address, else the middle of the district or town that it names. */
+function locate(store: Store, address: string): Place | undefined {
+  const rows = located(store)
+  const named = (field: string) => rows.filter((row) => address.includes(String(row[field])))
+  const exact = rows.filter((row) => whole(row) === address)
+  const district = named('district')
+  const found = exact.length ? exact : district.length ? district : named('city')
+  if (!found.length) return undefined
+  const mean = (field: 'lng' | 'lat') => found.reduce((sum, row) => sum + placeOf(row)[field], 0) / found.length
+  return { lng: mean('lng'), lat: mean('lat') }
+}
+
+const escape = (text: string) => text.replace(/[&<>"]/g, (sign) => `&#${sign.charCodeAt(0)};`)
+
+function directions(origin = '', destination = ''): string {
+  const ends = [origin, destination].map((end) => {
+    const [at = '', name = ''] = end.replace(/^latlng:/, '').split('|name:')
+    return `<dd><b>${escape(name)}</b><br>${escape(at)}</dd>`
+  })
+  return `<!doctype html><html lang="zh-CN"><meta name="viewport" content="width=device-width"><title>步行导航</title>
+<style>body{font:18px/1.6 system-ui;margin:24px}dt{color:#4b5a69}dd{margin:0 0 16px}</style>
+<h1>步行导航</h1><dl><dt>起点</dt>${ends[0]}<dt>终点</dt>${ends[1]}</dl><p>演示服务器没有路线，只显示起点和终点。</p></html>`
+}

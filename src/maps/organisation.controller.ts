@@ -1,0 +1,121 @@
+import { onScopeDispose } from 'vue'
+import { showAlert } from '@/app/alert'
+import { root } from '@/app/state'
+import { runAction } from '@/services/action'
+import { addressAt } from '@/services/geocoder'
+import { http } from '@/services/http'
+import { queryLocationByPosition } from '@/services/position'
+import { hideWaitModal, showWaitModal } from '@/services/waitMask'
+import { placeOfRow, type MapMarker, type MapView, type Place } from './map'
+
+/** The place of an organisation: the approved one, and the one last proposed. */
+interface OrgPosition {
+  orgPstAppStatus?: '' | 'New' | 'Approvaling' | 'Approvaled' | 'Reject'
+  orgLng?: number | string
+  orgLat?: number | string
+  orgTempLng?: number | string
+  orgTempLat?: number | string
+  orgAddress?: string
+}
+
+export interface SystemMap {
+  /** False until the organisation's position is known: nothing can be proposed before. */
+  isLoaded: boolean
+  orgPstAppStatus: string
+  organisation: Place | undefined
+  orgAddress: string
+  phone: Place | undefined
+  currentAddress: string
+  view: MapView | undefined
+  markers: MapMarker[]
+  getCurrentPosition(): Promise<void>
+  saveLocation(): Promise<void>
+}
+
+const isSame = (a: Place, b: Place | undefined) => a.lng === b?.lng && a.lat === b.lat
+
+/** Proposes the phone's position as that of the user's organisation. */
+export async function systemMapController(screen: SystemMap, back: () => void): Promise<void> {
+  Object.assign(screen, {
+    isLoaded: false, orgPstAppStatus: '', organisation: undefined, orgAddress: '',
+    phone: undefined, currentAddress: '', view: undefined, markers: [],
+  })
+
+  let isOpen = true
+  onScopeDispose(() => (isOpen = false), true)
+
+  const draw = () => {
+    const { phone, organisation } = screen
+    screen.markers = [
+      ...(organisation ? [{ ...organisation, label: '组织位置' }] : []),
+      ...(phone ? [{ ...phone, sign: 'me' as const, label: '当前位置' }] : []),
+    ]
+    const centre = organisation ?? phone
+    if (centre) screen.view = { ...centre, zoom: 14 }
+  }
+
+  screen.getCurrentPosition = async () => {
+    showWaitModal()
+    const outcome = await queryLocationByPosition()
+    hideWaitModal()
+    if (outcome.state !== 'found') return showAlert('定位失败，请检查网络设置')
+    const { longitude, latitude, addr } = outcome.position
+    screen.phone = { lng: longitude, lat: latitude }
+    screen.currentAddress = addr
+    draw()
+  }
+
+  screen.saveLocation = async () => {
+    const { orgPstAppStatus, phone, organisation, currentAddress } = screen
+    if (orgPstAppStatus === 'Approvaling') return showAlert('审批中，无法提交')
+    if (!phone) return showAlert('请重新定位')
+    if (isSame(phone, organisation)) {
+      if (orgPstAppStatus === 'Approvaled') return showAlert('当前组织位置相同，无法提交')
+      if (orgPstAppStatus === 'Reject') return showAlert('当前位置已被拒绝过，请重新定位')
+    }
+    const { org_id, postn_id } = root.user
+    const stored = await runAction({
+      method: 'GET',
+      path: '/mobile/user/orgTempPosUp',
+      body: { orgTempLng: phone.lng, orgTempLat: phone.lat, orgPstAppStatus: 'New', orgAddress: currentAddress, org_id },
+      refused: () => '提交失败',
+      failed: '提交失败',
+    })
+    if (!stored) return
+    const submitted = await runAction({
+      method: 'GET',
+      path: '/mobile/user/createOrgPositionApproval',
+      body: { subStrUrl: 'common/orgSubmit', recordId: org_id, postnId: postn_id },
+      done: '提交成功',
+      refused: '提交失败:',
+      failed: '提交失败',
+    })
+    if (submitted && isOpen) back()
+  }
+
+  const position = await load()
+  if (!position) return
+  const { orgPstAppStatus = '', orgLng, orgLat, orgTempLng, orgTempLat, orgAddress } = position
+  const place = orgPstAppStatus === 'Approvaled' ? { lng: orgLng, lat: orgLat } : { lng: orgTempLng, lat: orgTempLat }
+  const organisation = placeOfRow(place)
+  Object.assign(screen, { isLoaded: true, orgPstAppStatus, organisation, orgAddress: orgAddress ?? '' })
+  draw()
+  if (organisation && !orgAddress) {
+    void addressAt(organisation).then((address) => (screen.orgAddress = address?.addr ?? ''))
+  }
+  await screen.getCurrentPosition()
+}
+
+async function load(): Promise<OrgPosition | undefined> {
+  showWaitModal()
+  try {
+    const reply = await http.get<OrgPosition>('/mobile/user/queryCurrentOrgPosition', { org_id: root.user.org_id })
+    if (reply.success) return reply.result
+    console.info(reply.message)
+  } catch (failure) {
+    console.info(failure)
+  } finally {
+    hideWaitModal()
+  }
+  return undefined
+}

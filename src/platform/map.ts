@@ -1,0 +1,174 @@
+import {
+  circle, control, CRS, divIcon, GridLayer, latLng, latLngBounds, layerGroup, map, marker, polyline, Projection, tileLayer,
+  type CRS as Crs, type LatLng,
+} from 'leaflet'
+import 'leaflet/dist/leaflet.css'
+import { cluster, type MapCircle, type MapMarker, type MapMove, type MapView, type MarkerSign, type Place } from '@/maps/map'
+import { GPS } from '@/services/datum'
+
+export interface MapOptions {
+  minZoom: number
+  maxZoom: number
+  /** Address of the tiles, with {x}, {y} and {z}; without one the ground is a plain grid. */
+  tiles?: string | undefined
+  /** The user has moved or zoomed the map. */
+  onMove(move: MapMove, zoomed: boolean): void
+  onTap(place: Place): void
+  onTapMarker(marker: MapMarker): void
+}
+
+export interface MapContent {
+  markers: MapMarker[]
+  circles: MapCircle[]
+  lines: Place[][]
+  /** Up to this zoom, markers that lie close together are shown as one with their number. */
+  clusterZoom: number
+}
+
+/** What the app needs of a map kit. */
+export interface DrawnMap {
+  look(view: MapView): void
+  draw(content: MapContent): void
+  zoomBy(steps: number): void
+  /** The space for the map has changed. */
+  resize(): void
+  remove(): void
+}
+
+/** Tiles lie where a satellite receiver says; the app's positions are in BD-09. */
+const shifted: Crs = Object.assign(Object.create(CRS.EPSG3857) as Crs, {
+  projection: {
+    ...Projection.SphericalMercator,
+    project({ lat, lng }: LatLng) {
+      const gcj = GPS.bd_decrypt(lat, lng)
+      const gps = GPS.gcj_decrypt_exact(gcj.lat, gcj.lon)
+      return Projection.SphericalMercator.project(latLng(gps.lat, gps.lon))
+    },
+    unproject(point: Parameters<typeof Projection.SphericalMercator.unproject>[0]) {
+      const gps = Projection.SphericalMercator.unproject(point)
+      const { lat, lon } = GPS.GPSToBaidu(gps.lat, gps.lng)
+      return latLng(lat, lon)
+    },
+  },
+})
+
+const Grid = GridLayer.extend({
+  createTile: () => Object.assign(document.createElement('div'), { className: 'map-cell' }),
+}) as typeof GridLayer
+
+const BLUE = '#0b62b0'
+const RED = '#c62b35'
+const CLUSTER_REACH = 60
+const FIRST_ZOOM = 15
+
+const PIN = 'M16 31S27 20 27 12.5a11 11 0 0 0-22 0C5 20 16 31 16 31z'
+const SIGNS: Record<MarkerSign, { shape: string; className: string }> = {
+  pin: { shape: `<path d="${PIN}"/><circle cx="16" cy="12.5" r="4"/>`, className: 'pin' },
+  chosen: { shape: `<path d="${PIN}"/><path class="on" d="M11.5 12.5l3.5 3.5 6-7"/>`, className: 'pin chosen' },
+  start: { shape: `<path d="${PIN}"/><path class="on" d="M13.5 8l6 4.5-6 4.5z"/>`, className: 'pin start' },
+  end: { shape: `<path d="${PIN}"/><path class="on" d="M12 8.5h8v8h-8z"/>`, className: 'pin end' },
+  me: { shape: '<circle cx="16" cy="16" r="9"/>', className: 'me' },
+}
+
+const toPlace = ({ lat, lng }: LatLng): Place => ({ lng, lat })
+
+/** Draws a map into the element. */
+export function drawMap(element: HTMLElement, options: MapOptions): DrawnMap {
+  const { minZoom, maxZoom, tiles } = options
+  const drawn = map(element, {
+    crs: tiles ? shifted : CRS.EPSG3857,
+    minZoom, maxZoom, zoomControl: false, attributionControl: false, trackResize: false,
+  })
+  control.scale({ position: 'bottomright', imperial: false }).addTo(drawn)
+  new Grid({ minZoom, maxZoom }).addTo(drawn)
+  if (tiles) tileLayer(tiles, { minZoom, maxZoom }).addTo(drawn)
+  const ground = layerGroup().addTo(drawn)
+  const signs = layerGroup().addTo(drawn)
+  let content: MapContent = { markers: [], circles: [], lines: [], clusterZoom: 0 }
+  let own = false
+  let zoomed = false
+
+  /** Moves that the program makes are not the user's. */
+  const byProgram = (move: () => void) => {
+    own = true
+    move()
+    own = false
+    zoomed = false
+  }
+
+  drawn.on('zoomend', () => {
+    zoomed = true
+    if (content.clusterZoom) drawMarkers()
+  })
+  drawn.on('moveend', () => {
+    const afterZoom = zoomed
+    zoomed = false
+    if (!own) options.onMove({ centre: toPlace(drawn.getCenter()), zoom: drawn.getZoom() }, afterZoom)
+  })
+  drawn.on('click', ({ latlng }) => options.onTap(toPlace(latlng)))
+
+  function drawMarkers(): void {
+    signs.clearLayers()
+    const { markers, clusterZoom } = content
+    if (drawn.getZoom() > clusterZoom) return markers.forEach(drawMarker)
+    const groups = cluster(markers, (one) => drawn.project([one.lat, one.lng]), CLUSTER_REACH)
+    for (const { members } of groups) {
+      if (members.length > 1) drawCluster(members)
+      else drawMarker(members[0]!)
+    }
+  }
+
+  function drawMarker(one: MapMarker): void {
+    const { sign = 'pin', label } = one
+    const { shape, className } = SIGNS[sign]
+    const html = document.createElement('div')
+    html.innerHTML = `<svg viewBox="0 0 32 32" width="32" height="32">${shape}</svg>`
+    if (label) html.append(Object.assign(document.createElement('span'), { textContent: label }))
+    marker([one.lat, one.lng], {
+      icon: divIcon({ html, className: `map-sign ${className}`, iconSize: [32, 32], iconAnchor: sign === 'me' ? [16, 16] : [16, 31] }),
+      keyboard: false,
+      zIndexOffset: one.onTop ? 10_000 : 0,
+    })
+      .on('click', () => options.onTapMarker(one))
+      .addTo(signs)
+  }
+
+  function drawCluster(members: MapMarker[]): void {
+    const bounds = latLngBounds(members.map(({ lat, lng }) => [lat, lng]))
+    marker(bounds.getCenter(), {
+      icon: divIcon({ html: String(members.length), className: 'map-cluster', iconSize: [44, 44] }),
+      keyboard: false,
+    })
+      // Members at one and the same place come apart only above the zoom that gathers them.
+      .on('click', () => drawn.setView(bounds.getCenter(), Math.max(drawn.getZoom() + 1, drawn.getBoundsZoom(bounds))))
+      .addTo(signs)
+  }
+
+  return {
+    look(view) {
+      byProgram(() => {
+        if ('fit' in view) {
+          const bounds = latLngBounds(view.fit.map(({ lat, lng }) => [lat, lng]))
+          if (bounds.isValid()) drawn.fitBounds(bounds, { padding: [48, 48], maxZoom: 16, animate: false })
+        } else {
+          const zoom = view.zoom ?? (drawn.getZoom() as number | undefined) ?? FIRST_ZOOM
+          drawn.setView([view.lat, view.lng], zoom, { animate: false })
+        }
+      })
+    },
+    draw(given) {
+      content = given
+      ground.clearLayers()
+      for (const { lat, lng, radius } of given.circles) {
+        circle([lat, lng], { radius, color: BLUE, weight: 1, opacity: 0.5, fillOpacity: 0.15, interactive: false }).addTo(ground)
+      }
+      for (const line of given.lines) {
+        polyline(line.map(({ lat, lng }) => [lat, lng]), { color: RED, weight: 4, opacity: 0.5, interactive: false }).addTo(ground)
+      }
+      drawMarkers()
+    },
+    zoomBy: (steps) => void drawn.setZoom(drawn.getZoom() + steps),
+    resize: () => byProgram(() => drawn.invalidateSize(false)),
+    remove: () => void drawn.remove(),
+  }
+}
