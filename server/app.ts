@@ -72,6 +72,9 @@ export async function buildServer(options: ServerOptions): Promise<FastifyInstan
     done(null, Object.fromEntries(new URLSearchParams(String(body)))),
   )
 
+  // Pictures, alone or in a form, are taken as they come.
+  app.addContentTypeParser(/^(image|multipart)\//, { parseAs: 'buffer' }, (_request, body, done) => done(null, body))
+
   app.setErrorHandler((error: Error & { statusCode?: number }, _request, reply) => {
     if (error instanceof Refusal) return reply.send({ success: false, message: error.message })
     const status = error.statusCode ?? 500

@@ -72,6 +72,10 @@ export class Api {
     this.on('POST', path, rule)
   }
 
+  put(path: string, rule: Rule): void {
+    this.on('PUT', path, rule)
+  }
+
   /** A paged list. */
   list(path: string | string[], options: ListOptions): void {
     this.get(path, (call) => page(select(options, call), options, call))
@@ -113,7 +117,7 @@ export class Api {
     this.post(path, rule)
   }
 
-  private on(method: 'GET' | 'POST', path: string | string[], rule: Rule): void {
+  private on(method: 'GET' | 'POST' | 'PUT', path: string | string[], rule: Rule): void {
     for (const url of [path].flat()) {
       this.app.route({ method, url, handler: async (request, reply) => envelope(await rule(this.call(request, reply))) })
     }

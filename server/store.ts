@@ -26,6 +26,8 @@ export class Store {
       seq INTEGER PRIMARY KEY, kind TEXT NOT NULL, id TEXT NOT NULL, body TEXT NOT NULL, UNIQUE (kind, id))`)
     this.write = this.db.prepare(`INSERT INTO record (kind, id, body) VALUES (?, ?, ?)
       ON CONFLICT (kind, id) DO UPDATE SET body = excluded.body`)
+    // Pictures stay on the disk: they are too large to be held in memory.
+    this.db.exec('CREATE TABLE IF NOT EXISTS file (name TEXT PRIMARY KEY, body BLOB NOT NULL)')
     this.erase = this.db.prepare('DELETE FROM record WHERE kind = ? AND id = ?')
     const saved = this.db.prepare('SELECT kind, id, body FROM record ORDER BY seq')
     for (const { kind, id, body } of saved.iterate() as Iterable<{ kind: string; id: string; body: string }>) {
@@ -86,8 +88,20 @@ export class Store {
     }
   }
 
+  putFile(name: string, body: Buffer): void {
+    this.db.prepare('INSERT OR REPLACE INTO file VALUES (?, ?)').run(name, body)
+  }
+
+  getFile(name: string): Buffer | undefined {
+    return this.db.prepare('SELECT body FROM file WHERE name = ?').pluck().get(name) as Buffer | undefined
+  }
+
+  removeFile(name: string): void {
+    this.db.prepare('DELETE FROM file WHERE name = ?').run(name)
+  }
+
   clear(): void {
-    this.db.exec('DELETE FROM record')
+    this.db.exec('DELETE FROM record; DELETE FROM file')
     this.kinds.clear()
     this.lists.clear()
   }

@@ -54,7 +54,7 @@ export interface Person {
 export const PEOPLE: Person[] = [
   { id: 'EMP-01', login: 'ZHANGWEI', enu: 'ZW', name: '张伟', postns: ['POS-NJ-11', 'POS-NJ-12'], menu: 'sales', phone: '13851400101', about: '业务代表（qz）' },
   { id: 'EMP-02', login: 'LIMING', enu: 'LM', name: '李明', postns: ['POS-NJ'], menu: 'supervisor', phone: '13851400102', about: '区域主管（qz），查看下属数据' },
-  { id: 'EMP-03', login: 'WANGFANG', enu: 'WF', name: '王芳', postns: ['POS-NJ-KA'], menu: 'ka', phone: '13851400103', about: '重点客户专员（corvel）', appId: 'corvel', isCorvel: 'Y' },
+  { id: 'EMP-03', login: 'WANGFANG', enu: 'WF', name: '王芳', postns: ['POS-NJ-KA'], menu: 'ka', phone: '13851400103', about: '重点客户专员（corvel）', appId: 'corvel', isCorvel: 'Y', attr1: 'qingyun' },
   {
     id: 'EMP-04', login: 'CHENJIE', enu: 'CJ', name: '陈杰', postns: ['POS-DL-1'], menu: 'dealer', phone: '13851400104', about: '经销商用户',
     emp_type: 'OUTER_EMP', dmsSecurityMoudle: 'Dealer', acctId: 'DL-01', addrId: 'ADDR-DL-01', priceListId: 'PL-PURCHASE', salePriceListId: 'PL-DL-01',

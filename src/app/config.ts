@@ -53,10 +53,10 @@ export interface Settings {
   geocoder?: { url: string; key?: string }
   /** Web page that shows the way from one place to another. */
   directions?: string
-  /** Cloud object storage for photos. */
+  /** Gateway of the cloud object storage for photos; an object's key follows the address. */
   objectStorage?: { url: string }
-  /** Business-card recognition. */
-  cardScan?: { url: string }
+  /** Business-card recognition, with the account there. */
+  cardScan?: { url: string; PIN: string; user: string; pass: string }
 }
 
 /** What the silent re-login needs; the password is held in memory only. */

@@ -1,5 +1,6 @@
 import { showAlert } from '@/app/alert'
 import { emit } from '@/app/events'
+import { root } from '@/app/state'
 import { onContentReady } from './container'
 import { openContent } from './menus'
 
@@ -31,6 +32,10 @@ declare module '@/app/events' {
 const isNewPage = (code: string): code is keyof typeof NEW_PAGES => Object.hasOwn(NEW_PAGES, code)
 
 export async function clickItem(code: string): Promise<void> {
+  if (code === 'crmCardScan' || code === 'bankCardScan') {
+    const { getPhoto } = await import('@/photos/cardScan')
+    return getPhoto({ navigator: root.IndexNavigator, from: 'home', ...(code === 'bankCardScan' && { type: 'bank' }) })
+  }
   if (!isNewPage(code)) return showAlert('功能尚未开放，敬请期待！')
   const [path, event] = NEW_PAGES[code]
   const opened = Date.now()

@@ -1,0 +1,65 @@
+import config from '../config.demo.json' with { type: 'json' }
+import { bare, refuse } from '../envelope.ts'
+import type { Call, Family } from '../family.ts'
+import type { Row, Store } from '../store.ts'
+
+/** Photos of records, the object storage that they lie in, and the reading of business cards. */
+export const images: Family = (api) => {
+  api.all('/mobile/image/queryByExamplePage', {
+    kind: 'image',
+    match: ['module'],
+    where: (row, { params }) => row.parentid === params.parentid,
+    sort: 'created',
+    map: (row, call) => ({ ...row, url: addressOf(row.url, call), smallurl: addressOf(row.smallurl ?? row.url, call) }),
+  })
+  api.save(['/mobile/image/insert', '/mobile/image/upsert'], {
+    kind: 'image',
+    check: (row, { store }) => {
+      const data = /^data:image\/\w+;base64,(.+)$/s.exec(String(row.url))?.[1]
+      if (!data) return
+      row.url = `${config.IMAGE_URL_TYPE}posted/${row.id}.jpg`
+      store.putFile(String(row.url), Buffer.from(data, 'base64'))
+    },
+  })
+  api.remove('/mobile/image/deleteById', { kind: 'image', check: (row, { store }) => store.removeFile(String(row.url)) })
+
+  api.put('/storage/*', ({ request, store }) => {
+    if (!Buffer.isBuffer(request.body)) return refuse('请上传图片')
+    const name = nameOf(request.params)
+    store.putFile(name, request.body)
+    return bare({ url: name })
+  })
+  api.get('/storage/*', ({ request, reply, store }) => {
+    const picture = store.getFile(nameOf(request.params))
+    if (!picture) {
+      reply.code(404)
+      return refuse('图片不存在')
+    }
+    // A picture never changes under its name.
+    reply.type('image/jpeg').header('cache-control', 'private, max-age=31536000, immutable')
+    reply.header('x-content-type-options', 'nosniff')
+    return bare(picture)
+  })
+
+  // Stands in for the outside service: whatever the photo shows, it reads this card.
+  api.post('/BCRService/BCR_VCF2', ({ params }) => {
+    const account = config.SETTINGS.cardScan
+    if (params.PIN !== account.PIN || params.user !== account.user || params.pass !== account.pass) refuse('账号不正确')
+    return bare({
+      formatted_name: [{ item: '顾文斌' }],
+      organization: [{ item: { name: '南京金陵便利连锁有限公司' } }],
+      title: [{ item: '采购经理' }],
+      telephone: [{ item: { number: '13851400288', type: ['cellular'] } }, { item: { number: '025-84400188', type: ['work'] } }],
+      email: [{ item: 'guwenbin@example.com' }],
+      label: [{ item: { address: '南京市玄武区中山东路300号' } }],
+    })
+  })
+}
+
+const nameOf = (params: unknown) => (params as { '*': string })['*']
+
+const addressOf = (name: unknown, { request }: Call) => `http://${request.headers.host}/action/storage/${String(name)}`
+
+/** Whether photos hang on the record; records show it as `imageFlag` or `imgFlag`. */
+export const hasPhotos = (store: Store, parentid: string): boolean =>
+  store.list<Row>('image').some((row) => row.parentid === parentid)

@@ -1,0 +1,5 @@
+import type { Routes } from '@/app/pages'
+
+export const routes: Routes = {
+  'html/common/img': () => import('./img.vue'),
+}
