@@ -2,6 +2,7 @@ import { registerPages } from '@/app/pages'
 import { routes as maps } from '@/maps/routes'
 import { routes as outlets } from '@/outlets/routes'
 import { routes as photos } from '@/photos/routes'
+import { routes as pickers } from '@/pickers/routes'
 import { routes as shell } from '@/shell/routes'
 
-for (const routes of [shell, photos, maps, outlets]) registerPages(routes)
+for (const routes of [shell, photos, maps, outlets, pickers]) registerPages(routes)

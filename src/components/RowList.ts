@@ -1,10 +1,13 @@
-import { computed, defineComponent, Fragment, h, type PropType, type SlotsType, type VNodeChild } from 'vue'
+import { computed, defineComponent, Fragment, h, onScopeDispose, ref, watch, watchEffect, type PropType, type SlotsType, type VNodeChild } from 'vue'
 
 type Row = object
 type DrawRow = (scope: { row: Row; index: number }) => VNodeChild
 
 /** Rows are drawn in blocks: a further page draws its own block and leaves the others alone. */
 const BLOCK = 20
+
+/** Blocks drawn at once. The others follow frame by frame, so that a long list opens without a pause. */
+const AT_ONCE = 5
 
 const RowBlock = defineComponent({
   props: {
@@ -37,7 +40,17 @@ export default defineComponent({
         return old?.length === block.length && old.every((row, at) => row === block[at]) ? old : block
       })
     })
+    const drawn = ref(AT_ONCE)
+    // Another list, such as the result of a search, begins anew.
+    watch(() => props.rows[0], () => (drawn.value = AT_ONCE))
+    let frame = 0
+    watchEffect(() => {
+      cancelAnimationFrame(frame)
+      // One ahead: a further page then shows at once.
+      if (drawn.value <= blocks.value.length) frame = requestAnimationFrame(() => (drawn.value += AT_ONCE))
+    })
+    onScopeDispose(() => cancelAnimationFrame(frame))
     return () =>
-      blocks.value.map((rows, i) => h(RowBlock, { key: i, rows, start: i * BLOCK, draw: slots.default as DrawRow }))
+      blocks.value.slice(0, drawn.value).map((rows, i) => h(RowBlock, { key: i, rows, start: i * BLOCK, draw: slots.default as DrawRow }))
   },
 })

@@ -1,0 +1,67 @@
+import { toRaw } from 'vue'
+import { showAlert } from '@/app/alert'
+import { isEmpty } from '@/app/helpers'
+import { root } from '@/app/state'
+import type { Lov, Place } from '@/services/lov'
+import { readAt, writeAt } from './modelPath'
+import { NONE, PLEASE_CHOOSE } from './pick.controller'
+import { takeLaunch, type Choice } from './protocol'
+
+/** Something to choose: what is stored and what the user reads. */
+export interface Value {
+  val: string
+  name: string
+}
+
+export interface ValuePick {
+  title: string
+  choices: Value[]
+  offersNone: boolean
+  /** The value that is chosen now. */
+  marked: unknown
+  choose(val: string): void
+  back(): void
+  /** The page lies within a tab, which has a toolbar of its own. */
+  pxaTabSecondPageFlag?: boolean
+}
+
+function valuePick(screen: ValuePick, marked: unknown, answer: (val: string) => void): void {
+  screen.title = root.pickTitle
+  screen.offersNone = !root.pickRequired
+  screen.marked = marked
+  screen.choose = (val) => {
+    if (isEmpty(val)) return showAlert(PLEASE_CHOOSE)
+    screen.marked = val
+    answer(val)
+  }
+}
+
+const VALUES = {
+  lov: (row: Lov | Place): Value => row as Lov,
+  address: (row: Lov | Place): Value => ({ val: (row as Place).n, name: (row as Place).n }),
+}
+
+/** Chooses an entry of a value list or a place, and writes it into the caller's record. */
+export function lovPickController(screen: ValuePick, kind: keyof typeof VALUES): void {
+  const { currentModel } = root
+  const { close } = takeLaunch()
+  valuePick(screen, readAt(screen, currentModel), (val) => {
+    writeAt(screen, currentModel, val === NONE ? '' : val)
+    close()
+  })
+  // A place can always be left open.
+  if (kind === 'address') screen.offersNone = true
+  screen.choices = Object.freeze(toRaw(root.data).map(VALUES[kind])) as Value[]
+  screen.back = close
+}
+
+/** Chooses from a list that the caller made. */
+export function selectPickController(screen: ValuePick): void {
+  const launch = takeLaunch()
+  const choices: Choice[] = root.selectPickArr
+  valuePick(screen, root.selectPickVal, (val) =>
+    launch.answer(val === NONE ? null : toRaw(choices.find((choice) => choice.val === val))),
+  )
+  screen.choices = choices
+  screen.back = launch.close
+}

@@ -1,0 +1,56 @@
+import type { PageStack } from '@/app/stack'
+import { root } from '@/app/state'
+import { isEmpty } from '@/app/helpers'
+import type { Lov, Place } from '@/services/lov'
+
+declare module '@/app/state' {
+  interface Shared {
+    pickTitle: string
+    /** Hides the row "不选择". */
+    pickRequired: boolean
+    /** The kind of value picker; the viewer of organisations reads here whose it shows. */
+    pickType: LovKind | 'dealerPickOrg' | 'contactPickOrg'
+    /** Where the choice is written, from the caller's screen on: `accntItem.acctType`. */
+    currentModel: string
+    /** The rows offered. */
+    data: readonly (Lov | Place)[]
+  }
+}
+
+/** A value list, one level of the address, or province, city and county together. */
+const KINDS = {
+  lov: { page: 'lov.pick', parentOf: (row: Lov | Place) => (row as Lov).parentName },
+  address: { page: 'address.pick', parentOf: (row: Lov | Place) => (row as Place).p },
+  addressOne: { page: 'address.one.pick', parentOf: (row: Lov | Place) => (row as Place).p },
+} as const
+
+export type LovKind = keyof typeof KINDS
+
+function prepare(...[kind, stack, rows, title, model, parent, required = false]: Parameters<typeof lovPick>): void {
+  Object.assign(root, {
+    pickNavigator: stack,
+    pickTitle: title,
+    currentModel: model,
+    pickType: kind,
+    pickRequired: required,
+    data: isEmpty(parent) ? rows : rows.filter((row) => KINDS[kind].parentOf(row) === parent),
+  })
+}
+
+/**
+ * Lets the user choose a value, which is written into the caller's record at the path `model`. It is read
+ * from the screen that shows `stack`. 'addressOne' takes three or four paths, separated by commas:
+ * province, city, county and the address in the street.
+ */
+export function lovPick(
+  kind: LovKind,
+  stack: PageStack,
+  rows: readonly (Lov | Place)[],
+  title: string,
+  model: string,
+  parent?: string,
+  required?: boolean,
+): void {
+  prepare(kind, stack, rows, title, model, parent, required)
+  stack.pushPage(`html/pick/${KINDS[kind].page}.html`)
+}

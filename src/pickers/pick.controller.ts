@@ -1,0 +1,211 @@
+import { toRaw } from 'vue'
+import { showAlert } from '@/app/alert'
+import { on } from '@/app/events'
+import { isEmpty } from '@/app/helpers'
+import { http } from '@/services/http'
+import { pageInfo, queryNextPageInfo, queryPageInfo, type PageInfo } from '@/services/page'
+import { hideWaitModal, showWaitModal } from '@/services/waitMask'
+import { takeLaunch } from './protocol'
+
+/** The mark of the row by which the user chooses nothing. */
+export const NONE = '不选择'
+
+/** A line of a row. */
+export type Line = string | { text: string; icon?: string; tone?: 'main' | 'bad' | 'faint' }
+
+/** What a picker's queries and rows depend on. */
+export interface Opening {
+  event: string
+  /** Data of the pushed page. */
+  data: Record<string, string> | undefined
+  /** The screen that the picker lies on. */
+  host: Host
+  /** Missing at the first load. */
+  searchText?: string
+}
+
+/** Fields that pickers read from the screen below them. */
+export interface Host {
+  /** Only this dealer's outlets are offered. */
+  carOrderAcctId?: string
+}
+
+export interface PickerSpec<Row extends object = object> {
+  title: string | (() => string)
+  path: string | (() => string)
+  /** The query's filters; a search adds its text. */
+  params?(opening: Opening): Record<string, unknown>
+  /** The name under which the list is searched. Without it there is no search. */
+  searchModel?: string
+  /** Loads all at once, in place of pages, and says what a refusal is told with; silent without it. */
+  whole?: { refused?: string }
+  /** Rows that the phone itself has, in place of the server's. */
+  local?(): Row[] | Promise<Row[]>
+  /** What stands below rows that are all there at once. */
+  footer?(count: number): string
+  /** The first page is all there is. */
+  onePage?: true
+
+  /** The field by which a row is chosen; `id` by default. */
+  key?: keyof Row & string
+  /** What is marked when the picker opens; null marks the row "不选择". */
+  current?(): unknown
+  /** The field that `current` is compared with, where it isn't the key. */
+  currentKey?: keyof Row & string
+
+  /** Offers to choose nothing. */
+  none?: { text?: string; answer?: Row; isShown?(rows: Row[]): boolean }
+  /** Rows that are not offered. */
+  hides?(row: Row, opening: Opening): boolean
+  /** What a row shows, the most telling first. */
+  shows(row: Row): Line[]
+  /** Rows stand below the first letters of their names. */
+  letters?: true
+
+  /** A tap answers; or marks until the user confirms; or ticks one of several; or does nothing. */
+  tap?: 'mark' | 'tick' | 'nothing'
+  /** Carries the caller's choice over to rows that have just arrived. */
+  arrived?(rows: Row[]): void
+  /** The record that is answered in place of the row; none when it can't be had. */
+  fetch?(row: Row): Promise<Row | undefined>
+}
+
+/** Keeps the row type within the table that the descriptor stands in. */
+export const picker = <Row extends object>(spec: PickerSpec<Row>): PickerSpec => spec as unknown as PickerSpec
+
+export interface PickScreen<Row extends object = object> {
+  pageData?: Record<string, string>
+  title: string
+  pickPageInfo: PageInfo<Row>
+  /** The key of the marked row, or `NONE`. */
+  pickMaping: unknown
+  rows(): Row[]
+  offersNone(): boolean
+  isMarked(row: Row): boolean
+  tap(row: Row): void
+  chooseNone(): void
+  confirm(): void
+  back(): void
+  reload(): void
+  searchMore(): void
+}
+
+/** Without data of its own a page would see that of the screen below. */
+const ownData = (screen: Pick<PickScreen, 'pageData'>) => (Object.hasOwn(screen, 'pageData') ? screen.pageData : undefined)
+
+const textOf = (text: string | (() => string)) => (typeof text === 'string' ? text : text())
+
+export const PLEASE_CHOOSE = '请选择您所需要的数据.'
+
+/** A row of a picker for several rows. */
+export interface Ticked {
+  click?: boolean
+}
+
+export function pickController<Row extends object>(
+  screen: PickScreen<Row> & Host,
+  spec: PickerSpec<Row>,
+  firstLoad?: (info: PageInfo<Row>) => void,
+): void {
+  const launch = takeLaunch()
+  const opening: Opening = { event: launch.event, data: ownData(screen), host: screen }
+  const key = spec.key ?? ('id' as keyof Row & string)
+  const list = () => screen.pickPageInfo.list as Row[]
+  let isPreset = true
+
+  screen.title = textOf(spec.title)
+  screen.pickMaping = spec.current?.() ?? (spec.none && NONE)
+
+  function load(info: PageInfo<Row>, then?: (info: PageInfo<Row>) => void): void {
+    if (spec.whole || spec.local) return void loadWhole(info)
+    screen.pickPageInfo = queryPageInfo(info, (page) => {
+      spec.arrived?.(page.list)
+      then?.(page)
+    })
+  }
+
+  async function loadWhole(info: PageInfo<Row>): Promise<void> {
+    screen.pickPageInfo = { ...info, list: [], endMessage: '' }
+    const rows = await (spec.local ? readLocal(spec.local) : fetchWhole<Row>(info, spec.whole?.refused))
+    screen.pickPageInfo.list = rows
+    screen.pickPageInfo.endMessage = rows.length ? (spec.footer?.(rows.length) ?? '') : '无记录'
+  }
+
+  const query = () => {
+    const { searchText } = opening
+    return pageInfo<Row>(textOf(spec.path), { ...spec.params?.(opening), ...(searchText !== undefined && { searchText }) })
+  }
+
+  const answer = async (row: Row) => {
+    const record = spec.fetch ? await spec.fetch(toRaw(row)) : toRaw(row)
+    if (record) launch.answer(record)
+  }
+
+  screen.rows = () => (spec.hides ? list().filter((row) => !spec.hides!(row, opening)) : list())
+  screen.offersNone = () => Boolean(spec.none && (spec.none.isShown?.(list()) ?? true))
+  screen.isMarked = (row) =>
+    spec.tap === 'tick'
+      ? Boolean((row as Ticked).click)
+      : String(row[(isPreset && spec.currentKey) || key]) === String(screen.pickMaping)
+
+  screen.tap = (row) => {
+    if (spec.tap === 'tick') {
+      ;(row as Ticked).click = !(row as Ticked).click
+      return
+    }
+    isPreset = false
+    screen.pickMaping = row[key]
+    if (spec.tap !== 'mark') screen.confirm()
+  }
+  screen.chooseNone = () => {
+    screen.pickMaping = NONE
+    if (spec.tap !== 'mark') screen.confirm()
+  }
+  screen.confirm = () => {
+    if (spec.tap === 'tick') {
+      const ticked = list().filter((row) => (row as Ticked).click)
+      return ticked.length ? launch.answer(ticked.map(toRaw)) : showAlert(PLEASE_CHOOSE)
+    }
+    if (screen.pickMaping === NONE) return launch.answer(spec.none?.answer ?? null)
+    const row = isEmpty(screen.pickMaping) ? undefined : list().find((each) => each[key] === screen.pickMaping)
+    return row ? void answer(row) : showAlert(PLEASE_CHOOSE)
+  }
+
+  screen.back = launch.close
+  screen.reload = () => load(query())
+  screen.searchMore = () => {
+    // Rows that were there already keep what the user has chosen since.
+    const from = list().length
+    screen.pickPageInfo = queryNextPageInfo(screen.pickPageInfo as PageInfo<Row>, (page) => spec.arrived?.(page.list.slice(from)))
+  }
+  on('runsearch', ({ model, searchText }) => {
+    if (!spec.searchModel || model !== spec.searchModel) return
+    opening.searchText = searchText
+    load(query())
+  })
+  load(query(), firstLoad)
+}
+
+async function readLocal<Row>(local: () => Row[] | Promise<Row[]>): Promise<Row[]> {
+  try {
+    return await local()
+  } catch (error) {
+    showAlert(error instanceof Error ? error.message : error)
+    return []
+  }
+}
+
+/** A short list that comes in one piece. */
+async function fetchWhole<Row>({ url, params }: PageInfo<Row>, refused?: string): Promise<Row[]> {
+  showWaitModal()
+  try {
+    const reply = await http.get<Row[] | null>(url, params)
+    if (reply.success) return reply.result ?? []
+    if (refused) showAlert(refused + (reply.message ?? ''))
+  } catch {
+    showAlert('系统错误!')
+  } finally {
+    hideWaitModal()
+  }
+  return []
+}

@@ -1,0 +1,82 @@
+import { root } from '@/app/state'
+import { cny } from '@/filters'
+import { picker, type Line } from './pick.controller'
+import type {
+  BigClassRow, OrderTypeRow, PriceListRow, ProductModelRow, ProductRow, SmallClassRow,
+} from './rows'
+
+const PRODUCTS = '/mobile/pick/queryProduct'
+
+const product = {
+  title: '产品列表',
+  path: PRODUCTS,
+  current: () => root.currentSelectProd,
+  none: {},
+  shows: (row: ProductRow): Line[] => [
+    row.abbreviation || row.prodName,
+    `${row.prodCode}/${row.modelName ?? ''}`,
+    { text: `${cny(row.price)}/${cny(row.promoPrice)}`, tone: 'bad' },
+  ],
+}
+
+/** The main one of an account's price lists, organisations and so on. */
+export const main = (flag: string | undefined): Line[] => (flag === 'Y' ? [{ text: '主要', tone: 'bad' }] : [])
+
+const CLASS_REFUSED = { refused: '操作失败：' }
+
+export const productPickers = {
+  'prod.type.pick': picker<ProductModelRow>({
+    title: '产品型号',
+    path: '/mobile/pick/queryProdType',
+    searchModel: 'prodTypePickController',
+    current: () => root.currentSelectProdModel,
+    none: {},
+    shows: (row) => [row.modelName, `${row.company ?? ''}/${row.comments ?? ''}`],
+  }),
+  'product.pick': picker<ProductRow>({ ...product, searchModel: 'productPickController' }),
+  'tesmo.pick.prod': picker<ProductRow>({ ...product, searchModel: 'productMorePickController', tap: 'mark' }),
+  'price.table.pick': picker<PriceListRow>({
+    title: '价格表',
+    path: '/qz/picker/queryPickerPriceLists',
+    params: () => ({ acctId: root.currentSelectAccntId }),
+    searchModel: 'pricePickController',
+    key: 'priceListId',
+    shows: (row) => [row.priceListName, row.currency ?? ''],
+  }),
+  'priceList.multi.pick': picker<PriceListRow>({
+    title: '所选的价格表',
+    path: '/mobile/pick/queryMultiPriceList',
+    params: () => ({ accntId: root.currentSelectDealerId }),
+    tap: 'nothing',
+    shows: (row) => [row.priceListName, ...main(row.isAcctDefault)],
+  }),
+  'order.type.pick': picker<OrderTypeRow>({
+    title: '订单类型列表',
+    path: '/mobile/directOrder/queryOrderType',
+    params: () => ({ marketCenter: root.user.marketingCenterType }),
+    whole: {},
+    key: 'orderTypeCode',
+    current: () => root.currentSelectOrderType || null,
+    none: {},
+    shows: (row) => [row.orderTypeVal],
+  }),
+  'order.type.big.pick': picker<BigClassRow>({
+    title: '产品大类列表',
+    path: '/mobile/directOrderItem/queryLogisBill',
+    whole: CLASS_REFUSED,
+    key: 'descLogisBill',
+    current: () => root.currentSelectOrderTypeBig || null,
+    none: {},
+    shows: (row) => [row.descLogisBill],
+  }),
+  'order.type.small.pick': picker<SmallClassRow>({
+    title: '产品小类列表',
+    path: '/qz/product/queryProdCategory',
+    params: ({ data }) => ({ descLogisBill: data?.descLogisBill ?? '' }),
+    whole: CLASS_REFUSED,
+    key: 'descTypeBill',
+    current: () => root.currentSelectOrderTypeSmall || null,
+    none: {},
+    shows: (row) => [row.descTypeBill],
+  }),
+}

@@ -1,0 +1,22 @@
+import { screen, type Routes } from '@/app/pages'
+
+/** Pages that differ in their descriptor alone. */
+const PLAIN = [
+  'accnt.pick', 'accnt.multi.pick', 'dot.pick', 'kaStore.pick', 'dealer.pick', 'kaDealer.pick', 'car.pick',
+  'warehouse.pick', 'accnt.address.pick',
+  'prod.type.pick', 'product.pick', 'tesmo.pick.prod', 'price.table.pick', 'priceList.multi.pick',
+  'order.type.pick', 'order.type.big.pick', 'order.type.small.pick',
+  'opty.pick', 'project.pick', 'project.team.pick', 'bank.opty.pick', 'saleRegion.multi.pick',
+  'store.brands.multi.pick', 'store.category.multi.pick',
+  'employee.pick', 'visit.emp.pick', 'postn.emp.pick', 'team.list.multi.pick', 'employee.multi.pick',
+  'org.pick', 'org.report.pick', 'org.multi.pick', 'week.pick', 'date.pick',
+] as const
+
+export const routes: Routes = {
+  ...Object.fromEntries(PLAIN.map((name) => [`html/pick/${name}`, screen(() => import('./Pick.vue'), { name })])),
+  'html/pick/lov.pick': screen(() => import('./ValuePick.vue'), { kind: 'lov' }),
+  'html/pick/address.pick': screen(() => import('./ValuePick.vue'), { kind: 'address' }),
+  'html/pick/select.pick': screen(() => import('./ValuePick.vue'), { kind: 'choice' }),
+  'html/pick/address.one.pick': () => import('./AddressPick.vue'),
+  'html/menu/address.filter': () => import('./AddressFilter.vue'),
+}
