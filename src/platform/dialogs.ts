@@ -55,18 +55,19 @@ export function ask(question: Question): Promise<number> {
   })
 }
 
-/** A panel that opens beside the control that was tapped and closes with a tap outside it. */
+/** A panel that opens beside the control that was tapped, or at the foot of the screen, and closes with a tap outside it. */
 export interface Popover {
   readonly content: Component
   visible: boolean
   /** The tapped control; none in the middle of the screen. */
   anchor: DOMRect | undefined
+  atFoot: boolean
 }
 
 export const popovers = shallowReactive<Popover[]>([])
 
-export function createPopover(content: Component) {
-  const popover: Popover = shallowReactive({ content, visible: false, anchor: undefined })
+export function createPopover(content: Component, atFoot = false) {
+  const popover: Popover = shallowReactive({ content, visible: false, anchor: undefined, atFoot })
   return {
     get visible() {
       return popover.visible

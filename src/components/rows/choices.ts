@@ -1,0 +1,57 @@
+import type { PageStack } from '@/app/stack'
+import { root } from '@/app/state'
+import { lovPick } from '@/pickers/lovPick'
+import { getlov } from '@/services/lov'
+import { valueOf, type Row } from './row'
+
+/** Where the pickers of a form open, and the name under which its screen holds the record. */
+export interface FormPlace {
+  stack?: PageStack
+  model?: string
+}
+
+type RowOf<K> = Extract<Row<Record<string, unknown>>, { kind: K }>
+type Rec = Record<string, unknown>
+
+interface Choice<K> {
+  text(row: RowOf<K>, record: Rec): unknown
+  /** What a tap does; nothing where it can't choose now. */
+  pick?(row: RowOf<K>, record: Rec, place: Required<FormPlace>): (() => unknown) | undefined
+}
+
+const shown = (row: RowOf<'show' | 'pick'>, record: Rec): unknown => {
+  if (row.as) return row.as(record)
+  const value = valueOf(row, record)
+  return row.lovType ? getlov(value, row.lovType) : value
+}
+
+/** The kinds of rows whose value is chosen or only shown, never typed. */
+export const choices: { [K in 'lov' | 'area' | 'address' | 'pick' | 'show']: Choice<K> } = {
+  lov: {
+    text: (row, record) => getlov(valueOf(row, record), row.lovType),
+    pick:
+      ({ lovType, label, title = label, name, parent, pickRequired }, record, { stack, model }) =>
+      () =>
+        lovPick('lov', stack, root.lov[lovType] ?? [], title, `${model}.${name}`, parent && textOf(record[parent]), pickRequired),
+  },
+  area: {
+    text: valueOf,
+    pick({ level, label, title = label, name, parent }, record, { stack, model }) {
+      const above = textOf(record[parent])
+      return above ? () => lovPick('address', stack, root[level], title, `${model}.${name}`, above) : undefined
+    },
+  },
+  address: {
+    text: (_row, { province, city, district }) => `${province ? `${province}/` : ''}${city ? `${city}/` : ''}${district ?? ''}`,
+    pick:
+      (_row, _record, { stack, model }) =>
+      () => {
+        const paths = ['province', 'city', 'district', 'address'].map((field) => `${model}.${field}`)
+        lovPick('addressOne', stack, root.lov_Province, '省份', paths.join())
+      },
+  },
+  pick: { text: shown, pick: (row, record) => () => row.pick(record) },
+  show: { text: shown },
+}
+
+const textOf = (value: unknown): string => String(value ?? '')
