@@ -53,6 +53,8 @@ export async function openWorld(seed: 'story' | 'bulk' = 'story') {
         timezoneId: 'Asia/Shanghai',
       })
       context.setDefaultTimeout(10_000)
+      // The compiler marks named functions with this helper, also those that are sent to the page.
+      await context.addInitScript('globalThis.__name = (named) => named')
       return { context, page: await context.newPage() }
     },
     /** Calls one of the server's switches for tests. */

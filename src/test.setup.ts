@@ -1,3 +1,3 @@
 import { beforeEach } from 'vitest'
 
-beforeEach(() => localStorage.clear())
+beforeEach(() => globalThis.localStorage?.clear())

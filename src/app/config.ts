@@ -59,8 +59,11 @@ export interface Settings {
   cardScan?: { url: string; PIN: string; user: string; pass: string }
 }
 
-/** What the silent re-login needs; the password is held in memory only. */
-export const login = { Quor_User_name: '', Quor_user_password: '', Quor_User_postnId: '' }
+/**
+ * What the silent re-login needs. The password is held in memory only, and read while the page
+ * starts: who needs it waits for `password`.
+ */
+export const login = { Quor_User_name: '', Quor_User_postnId: '', password: Promise.resolve('') }
 
 export const isPhone = (): boolean => ['iphone', 'ipad', 'android'].includes(ROOT.CLIENT_TYPE)
 
@@ -79,12 +82,12 @@ export function getplaftorm(userAgent: string): ClientType {
 /** Fills `ROOT`. Answers false when the environment file could not be read. */
 export async function configure(): Promise<boolean> {
   ROOT.CLIENT_TYPE = getplaftorm(navigator.userAgent)
-  const [read, password] = await Promise.all([init_net(), getCredential('Quor_user_password')])
+  login.password = getCredential('Quor_user_password')
+  const read = await init_net()
   ROOT.__URL__ = getItem('Quor_PUBLIC_URL') || `${ROOT.IP}/action`
   ROOT.__CRM_URL__ = `${ROOT.CRMIP}/action`
   login.Quor_User_name = getItem('Quor_User_name')
   login.Quor_User_postnId = getItem('Quor_User_postnId')
-  login.Quor_user_password = password
   return read
 }
 

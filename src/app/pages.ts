@@ -3,7 +3,9 @@ import type { Component } from 'vue'
 type Load = () => Promise<{ default: Component }>
 
 export interface Page {
-  load: Load
+  load?: Load
+  /** A screen that is there from the start. */
+  component?: Component
   /** Properties of the component: what tells variants of one screen apart. */
   props?: Record<string, unknown>
 }

@@ -1,6 +1,6 @@
 import { shallowReactive } from 'vue'
 import { showAlert } from '@/app/alert'
-import { ROOT, storedServer } from '@/app/config'
+import { login, ROOT, storedServer } from '@/app/config'
 import { isEmpty } from '@/app/helpers'
 import type { PageStack } from '@/app/stack'
 import { openInApp } from '@/platform/browser'
@@ -71,7 +71,7 @@ export function loginController(screen: Login, loginNavigator: PageStack): void 
 }
 
 async function offerRemembered(screen: Login): Promise<void> {
-  const remembered = await getCredential('Quor_user_password')
+  const remembered = await login.password
   // What the user has typed meanwhile stays.
   if (!screen.user.password) screen.user.password = remembered
   const hasLast = ROOT.CLIENT_TYPE !== 'web' && (await getCredential('Quor_last_user_password')) !== ''

@@ -89,6 +89,8 @@ const mercator_decrypt = (y: number, x: number): Point => ({
 const radians = (degrees: number) => (degrees * PI) / 180
 
 function distance(latA: number, lonA: number, latB: number, lonB: number): number {
+  // Rounding would leave the point a few centimetres from itself.
+  if (latA === latB && lonA === lonB) return 0
   const a = radians(latA)
   const b = radians(latB)
   const cosine = Math.cos(a) * Math.cos(b) * Math.cos(radians(lonA - lonB)) + Math.sin(a) * Math.sin(b)

@@ -55,13 +55,17 @@ const PATIENCE = 10_000
 async function ask(params: Record<string, unknown>): Promise<Reply['result']> {
   const { geocoder } = ROOT.SETTINGS
   if (!geocoder) return undefined
+  const patience = new AbortController()
+  const timer = setTimeout(() => patience.abort(), PATIENCE)
   try {
     const reply = await fetch(withParams(`${geocoder.url}/geocoder/v2/`, { ak: geocoder.key, ...params }), {
-      signal: AbortSignal.timeout(PATIENCE),
+      signal: patience.signal,
     })
     const { status, result } = (await reply.json()) as Reply
     return Number(status) === 0 ? result : undefined
   } catch {
     return undefined
+  } finally {
+    clearTimeout(timer)
   }
 }

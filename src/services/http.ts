@@ -20,6 +20,20 @@ export interface HttpRequest {
   signal?: AbortSignal
   /** Finish the request even when the page is left at once. */
   keepalive?: boolean
+  /** Takes the place of the page's own exchange, for a reply that is not to pass through the page. */
+  exchange?: Exchange
+}
+
+/** Sends a request and reads the body of the reply; `data` is undefined when that is no JSON. */
+export type Exchange = (url: string, init: RequestInit) => Promise<ExchangeReply>
+
+export interface ExchangeReply {
+  ok: boolean
+  status: number
+  statusText: string
+  data: unknown
+  /** The body as it came. */
+  text?: string
 }
 
 export interface HttpReply {
@@ -60,21 +74,25 @@ export const transport: Send = async (request) => {
     init.body = JSON.stringify(body)
     init.headers = { 'Content-Type': 'application/json', ...headers }
   }
-  let reply: Response
-  let text: string
+  let reply: ExchangeReply
   try {
-    reply = await fetch(withParams(request.url, params), init)
-    text = await reply.text()
+    reply = await (request.exchange ?? exchange)(withParams(request.url, params), init)
   } catch (error) {
-    throw new HttpFailure(request, 0, String(error), undefined, signal?.aborted)
+    throw Object.assign(new HttpFailure(request, 0, String(error), undefined, signal?.aborted), { cause: error })
   }
-  const data = parse(text)
+  const { data, text = '' } = reply
   if (!reply.ok) throw new HttpFailure(request, reply.status, reply.statusText, data ?? text)
   // An expired session is told by its status; what else is no JSON is no answer.
   if (data === undefined && !isExpired(reply.status)) {
     throw new HttpFailure(request, reply.status, 'unreadable reply', text.slice(0, 500))
   }
   return { status: reply.status, data }
+}
+
+const exchange: Exchange = async (url, init) => {
+  const reply = await fetch(url, init)
+  const text = await reply.text()
+  return { ok: reply.ok, status: reply.status, statusText: reply.statusText, data: parse(text), text }
 }
 
 /** The statuses by which the server says that it no longer knows the session. */
@@ -112,7 +130,7 @@ async function call<R>(request: HttpRequest): Promise<R> {
   return (await send({ ...request, url: apiUrl(request.url) })).data as R
 }
 
-type Options = Pick<HttpRequest, 'headers' | 'signal' | 'keepalive'>
+type Options = Pick<HttpRequest, 'headers' | 'signal' | 'keepalive' | 'exchange'>
 
 /**
  * Calls of the business server. They answer the reply's body whatever its `success` says, and throw

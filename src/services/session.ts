@@ -33,7 +33,7 @@ async function attempt(request: HttpRequest, renewed: boolean): Promise<HttpRepl
     gotoLoginPage()
     return new HttpFailure(request, reply.status, 'session expired', reply.data)
   }
-  if (isEmpty(login.Quor_User_name) || isEmpty(login.Quor_user_password)) throw refuse()
+  if (isEmpty(login.Quor_User_name) || isEmpty(await login.password)) throw refuse()
   if (isLogining) {
     await pause(HOLD)
     return attempt(request, renewed)
@@ -59,7 +59,7 @@ async function renewSession(): Promise<boolean> {
       headers: FORM_HEADER,
       body: formBody({
         j_username: login.Quor_User_name,
-        j_password: login.Quor_user_password,
+        j_password: await login.password,
         j_postnid: login.Quor_User_postnId,
         j_appid: ROOT.APP_ID,
       }),

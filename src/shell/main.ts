@@ -5,7 +5,7 @@ import { configure, ROOT, watchNetwork } from '@/app/config'
 import { addLogToArray, logUncaughtErrors, restoreLog } from '@/app/log'
 import { installSend } from '@/services/http'
 import { sessionRecoverer } from '@/services/session'
-import { startApp } from './start'
+import { startApp, startServices } from './start'
 import AppShell from './AppShell.vue'
 import '@/app/routes'
 
@@ -26,5 +26,12 @@ void configure().then(async (read) => {
     console.error(error)
   }
   app.mount('#app')
+  whenIdle(startServices)
   if (!read) showAlert('读取配置失败，请检查网络后重新打开！')
 })
+
+/** Once the first screens are drawn. Not every web view tells when it is idle. */
+function whenIdle(run: () => void): void {
+  if ('requestIdleCallback' in globalThis) requestIdleCallback(run, { timeout: 1000 })
+  else setTimeout(run, 300)
+}

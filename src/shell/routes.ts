@@ -1,5 +1,7 @@
 import type { Routes } from '@/app/pages'
+import Home from './Home.vue'
 
 export const routes: Routes = {
-  'html/main/main': () => import('./Home.vue'),
+  // Always the first to be shown: it comes with the main page.
+  'html/main/main': { component: Home },
 }

@@ -7,7 +7,7 @@ import {
 } from '@/services/base'
 import { updateDirectOrder } from '@/services/lov'
 import { geUnReadCount } from '@/services/notice'
-import { LoadDefaultSetting } from './menus'
+import { LoadDefaultSetting, offline } from './menus'
 
 declare module '@/app/state' {
   interface Shared {
@@ -25,19 +25,20 @@ export async function startApp(): Promise<boolean> {
   root.ItemPageIsReadOnly = false
   if (!(await loadUser())) return false
   LoadDefaultSetting()
-  startServices()
   return true
 }
 
-/** None of these holds up the home screen. */
-function startServices(): void {
+/** Called once the home screen stands: none of these may hold it up. */
+export function startServices(): void {
   void downloadMoreId()
   void downloadMoreProdCode()
   void geUnReadCount()
   checkLoadFlag()
   void queryIndexImage()
   void getCreditBalance()
-  void getServiceTime()
+  const clock = getServiceTime()
+  // The download notes its times on the server's clock.
+  if (offline === 'N') void clock.then(() => import('@/offline/start')).then(({ startOffline }) => startOffline())
   if (root.user.appId === 'corvel') void updateDirectOrder()
 }
 

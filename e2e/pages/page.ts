@@ -1,0 +1,18 @@
+import '@/styles/base.css'
+import { createApp, h, type Component } from 'vue'
+import '@/app/routes'
+import { configure } from '@/app/config'
+import DialogHost from '@/components/DialogHost.vue'
+import PageStack from '@/components/PageStack.vue'
+import WaitMask from '@/components/WaitMask.vue'
+import { homepageNavigator } from '@/shell/container'
+import { startApp } from '@/shell/start'
+
+/** Shows the component that the address names, with what the main page lays over its screens. */
+const components = import.meta.glob<{ default: Component }>('./*.vue')
+const name = new URLSearchParams(location.search).get('show')
+
+await configure()
+await startApp()
+const { default: component } = await components[`./${name}.vue`]!()
+createApp(() => [h(component), h(PageStack, { stack: homepageNavigator }), h(WaitMask), h(DialogHost)]).mount('#app')
