@@ -1,0 +1,57 @@
+import type { Table } from './tables'
+
+/** The two kinds of orders that are taken offline, and where they differ. */
+export const ORDERS = {
+  direct: {
+    head: 'pxa_direct_order',
+    line: 'pxa_direct_order_item',
+    /** Columns by which a line points to its head: to the `id` and to the `tempId`. */
+    lineHead: 'headId',
+    lineTempHead: 'tempHeadId',
+    /** The mark of a line that the upload deletes on the server. */
+    deleted: 'del',
+    account: 'acctId',
+    status: 'status',
+    date: 'shipDate',
+    upload: '/mobile/directOrder/offlineInsert',
+    /** Field of the uploaded head that holds its lines. */
+    lines: 'orderItemList',
+    /** Codes under which the times of line downloads are kept: the full download's and the settings'. */
+    lineDownloads: ['directOrderItem', 'kaOrderItem'],
+  },
+  sales: {
+    head: 'pxa_sale_order',
+    line: 'pxa_sale_order_item',
+    lineHead: 'orderId',
+    lineTempHead: 'tempOrderId',
+    deleted: 'delete',
+    account: 'dotId',
+    status: 'orderStatus',
+    date: 'requiredDate',
+    upload: '/mobile/order/offlineOrderInsert',
+    lines: 'salesOrderItem',
+    lineDownloads: ['orderItem'],
+  },
+} as const satisfies Record<string, OrderShape>
+
+interface OrderShape {
+  head: Table
+  line: Table
+  lineHead: string
+  lineTempHead: string
+  deleted: string
+  account: string
+  status: string
+  date: string
+  upload: string
+  lines: string
+  lineDownloads: string[]
+}
+
+export type OrderKind = keyof typeof ORDERS
+
+/** How an order or a line is told from others. */
+export interface Keys {
+  id?: string
+  tempId?: string
+}

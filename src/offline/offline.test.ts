@@ -1,0 +1,295 @@
+import { beforeEach, describe, expect, test, vi } from 'vitest'
+import { damageTable, memoryFiles, MemoryWorker } from '@/platform/database.memory'
+import type { User } from '@/services/auth'
+import type { Keys } from './kinds'
+
+type Reply = object | 'cut'
+type Service = typeof import('./sqliteService')
+
+/** What the server answers, by the end of the path; a function sees the request. */
+let replies: Record<string, Reply | ((url: URL, body?: unknown) => Reply | Promise<Reply>)>
+let requests: { path: string; query: Record<string, string>; body?: unknown }[]
+let alerts: unknown[]
+
+vi.mock('@/app/alert', () => ({ showAlert: (text: unknown) => alerts.push(text) }))
+
+const answer = async (address: string, init: RequestInit = {}) => {
+  const url = new URL(address, 'http://server')
+  const body = init.body ? (JSON.parse(String(init.body)) as unknown) : undefined
+  requests.push({ path: url.pathname, query: Object.fromEntries(url.searchParams), ...(body !== undefined && { body }) })
+  const reply = Object.entries(replies).find(([path]) => url.pathname.endsWith(path))?.[1] ?? { success: true, result: [] }
+  const data = typeof reply === 'function' ? await reply(url, body) : reply
+  if (data === 'cut') throw new TypeError('Failed to fetch')
+  return new Response(JSON.stringify(data))
+}
+
+/** Opens the app anew, on the files that are there. */
+async function start(user: Partial<User> = {}): Promise<Service> {
+  vi.resetModules()
+  const { root } = await import('@/app/state')
+  root.user = { id: 'U1', login: 'WANGFANG', name: '王芳', appId: 'corvel', list: [], ...user } as unknown as User
+  return import('./sqliteService')
+}
+
+beforeEach(() => {
+  memoryFiles.clear()
+  replies = {}
+  requests = []
+  alerts = []
+  vi.stubGlobal('Worker', MemoryWorker)
+  vi.stubGlobal('fetch', answer)
+  vi.useFakeTimers({ toFake: ['Date'], now: new Date(2024, 4, 20, 10) })
+})
+
+const TODAY = '2024-05-20 09:00:00'
+const ids = (rows: { id: string }[]) => rows.map(({ id }) => id)
+type Made = Keys & Record<string, unknown>
+const taken = (id: string, more = {}): Made => ({ id, tempId: id, status: 'New', upd_status: 'N', created: TODAY, acctId: 'KS-1', ...more })
+const line = (headId: string, more = {}): Made => ({ headId, tempHeadId: headId, prodId: 'PR-1', orderQty: 0, dataOperationType: 'new', ...more })
+
+describe('the store belongs to one user', () => {
+  test('the same one finds his data again, another finds none and leaves none behind', async () => {
+    await (await start()).saveOrder('direct', taken('1'), [line('1')])
+    expect(ids(await (await start()).queryDirectOrderData())).toEqual(['1'])
+
+    const other = await start({ login: 'ZHANGWEI' })
+    expect(await other.queryDirectOrderData({ acctId: 'KS-1' })).toEqual([])
+    expect(await other.queryUserData()).toEqual([{ login: 'ZHANGWEI' }])
+    expect(await (await start()).queryDirectOrderData({ acctId: 'KS-1' })).toEqual([])
+  })
+
+  test('also when its tables cannot be emptied', async () => {
+    await (await start()).saveOrder('direct', taken('1'), [])
+    memoryFiles.get('qzapp.db')!.exec(`CREATE TRIGGER stuck BEFORE DELETE ON pxa_direct_order BEGIN SELECT raise(ABORT, 'stuck'); END`)
+    const other = await start({ login: 'ZHANGWEI' })
+    expect(await other.queryDirectOrderData({ acctId: 'KS-1' })).toEqual([])
+    expect(await other.queryUserData()).toEqual([{ login: 'ZHANGWEI' }])
+  })
+})
+
+describe('a damaged store', () => {
+  const damage = (table: string, byte = 255) => damageTable('qzapp.db', table, byte)
+
+  test('is rebuilt around the unsent orders', async () => {
+    await (await start()).saveOrder('direct', taken('1'), [line('1', { prodId: 'PR-7' })])
+    await damage('pxa_accnt')
+    const service = await start()
+    expect(await service.queryAccntData({ acctType: 'KAStore' })).toEqual([])
+    expect(await service.queryDirectOrderItemData({ id: '1' })).toMatchObject([{ prodId: 'PR-7' }])
+    expect(await service.countUnsentOrders()).toBe(1)
+  })
+
+  test('is left alone when they cannot be read, until the user gives them up', async () => {
+    await (await start()).saveOrder('direct', taken('1'), [])
+    await damage('pxa_accnt')
+    // Zeros read like an empty table.
+    await damage('pxa_direct_order', 0)
+    const service = await start()
+    await expect(service.queryAccntData({ acctType: 'KAStore' })).rejects.toThrow('离线数据已损坏')
+    await expect(service.queryDirectOrderData()).rejects.toThrow('离线数据已损坏')
+    expect(await service.deleteDataBase()).toBe(true)
+    expect(await service.queryDirectOrderData()).toEqual([])
+  })
+})
+
+describe('orders', () => {
+  test('heads are found by the rules of the lists', async () => {
+    const { saveDirectOrderData, queryDirectOrderData } = await start()
+    const yesterday = '2024-05-19 23:59:59'
+    await saveDirectOrderData(taken('1', { created: '2024-05-20 08:00:00', shipDate: '2024-05-21' }))
+    await saveDirectOrderData(taken('2', { status: 'Submitted', upd_status: '' }))
+    await saveDirectOrderData(taken('3', { created: yesterday, shipDate: '2024-05-21' }))
+    await saveDirectOrderData(taken('4', { created: yesterday, status: 'Submitted', shipDate: '2024-05-21', acctId: 'KS-2' }))
+    const found = async (filter?: Parameters<typeof queryDirectOrderData>[0]) => ids(await queryDirectOrderData(filter))
+    expect(await found()).toEqual(['1'])
+    expect(await found({ status: '', shipDate: '' })).toEqual(['2', '1'])
+    expect(await found({ status: 'Submitted' })).toEqual(['2'])
+    expect(await found({ shipDate: '2024-05-21' })).toEqual(['1', '3', '4'])
+    expect(await found({ status: 'Submitted', shipDate: '2024-05-21' })).toEqual(['4'])
+    expect(await found({ acctId: 'KS-1', status: 'New' })).toEqual(['2', '1', '3'])
+  })
+
+  test('a second save replaces what the first one stored', async () => {
+    const { saveOrder, queryDirectOrderData, queryDirectOrderItemData } = await start()
+    const lines = [line('1'), line('1', { orderQty: 12 })]
+    await saveOrder('direct', taken('1', { comments: null }), lines)
+    lines[1]!.orderQty = 15
+    await saveOrder('direct', taken('1', { comments: '加急' }), lines)
+    expect(await queryDirectOrderData()).toMatchObject([{ comments: '加急', orderNo: '' }])
+    expect((await queryDirectOrderItemData({ id: '1' })).map(({ orderQty }) => orderQty)).toEqual(['0', '15'])
+  })
+
+  test('a removed sales line stays for the upload only when the server knows it', async () => {
+    const { saveSaleOrderItemData, deleteSaleOrderItemData, querySaleOrderItemData } = await start({ appId: 'qz' })
+    const known: Made = { id: 'L1', orderId: 'S1' }
+    const fresh: Made = { tempId: '77', orderId: 'S1' }
+    await saveSaleOrderItemData([known, fresh])
+    for (const removed of [known, fresh, {}]) expect(await deleteSaleOrderItemData(removed)).toBe(true)
+    expect(await querySaleOrderItemData({ id: 'S1' }, 'delete')).toEqual([])
+    expect(await querySaleOrderItemData({ id: 'S1' })).toMatchObject([{ id: 'L1', dataOperationType: 'delete' }])
+  })
+})
+
+describe('downloads', () => {
+  const request = { type: 'directOrder', lastUpdated: '' }
+  const rows = (...result: object[]) => ({ success: true, result })
+
+  test('ask for what has changed, and note the time only when the rows are stored', async () => {
+    const service = await start()
+    replies = { '/queryAllCustomer': { success: false, message: '无权限' }, '/kaStockItem/queryAll': 'cut' }
+    await service.downAllData()
+    const asked = (path: string) => requests.filter((one) => one.path.endsWith(path)).map(({ query }) => query)
+    expect(new Set(alerts)).toEqual(new Set(['客户获取失败:无权限', '系统错误！', '离线数据更新成功']))
+
+    replies = {}
+    await service.downAllData()
+    const my = { securityModel: 'my' }
+    expect(asked('/queryAllCustomer')[1]).toEqual({ acctType: 'KAStore', lastUpdated: '', ...my })
+    expect(asked('/kaStockItem/queryAll')[1]).toEqual({ acctType: 'KAStore', lastUpd: '', ...my })
+    expect(asked('/kaBatch/queryAll')[1]).toEqual({ acctType: 'KAStore', lastUpdated: '2024-05-20 10:00:00', ...my })
+    expect(asked('/queryPriceListItem')[1]).toEqual({ appId: 'corvel', lastUpdated: '2024-05-20 10:00:00', ...my })
+    expect(asked('/personalProduct/queryAll')).toEqual([{ userId: 'U1' }, { userId: 'U1' }])
+  })
+
+  test('replace by id, the last of equal ones, and store no zeros', async () => {
+    const { downAccntData, queryAccntData } = await start({ appId: 'qz' })
+    const shop = { acctType: 'Store', created: TODAY }
+    const stores = { type: 'Store', acctType: 'Store', lastUpdated: '' }
+    replies = { '/queryAllCustomer': rows({ ...shop, id: 'A', acctName: '张记' }, { ...shop, id: 'B', acctName: '阿福' }) }
+    await downAccntData(stores)
+    replies = {
+      '/queryAllCustomer': rows({ ...shop, id: 'A', acctName: '李记' }, { ...shop, id: 'A', acctName: '白记', visitedCount: 0, xattr7: '万客来' }),
+    }
+    await downAccntData(stores)
+    expect(await queryAccntData({ acctType: 'Store' })).toMatchObject([
+      { id: 'B', acctName: '阿福' },
+      { id: 'A', acctName: '白记', visitedCount: '', xattr7: '万客来' },
+    ])
+  })
+
+  test('a failed store keeps the old rows and is reported', async () => {
+    const { downPriceListData, queryDownLoadTime, initDataBase } = await start()
+    await initDataBase()
+    memoryFiles.get('qzapp.db')!.exec(`CREATE TRIGGER full BEFORE INSERT ON pxa_price_list BEGIN SELECT raise(ABORT, 'disk full'); END`)
+    replies = { '/queryPriceList': rows({ id: 'PL-1' }) }
+    expect(await downPriceListData({ type: 'KAPrice', lastUpdated: '' })).toBe(false)
+    expect(alerts).toEqual([expect.stringContaining('disk full')])
+    expect(await queryDownLoadTime('KAPrice')).toBe('')
+  })
+
+  test('the server copy takes the place of an uploaded order', async () => {
+    const { saveOrder, downDirectOrderData, queryDirectOrderData, queryDirectOrderItemData, countUnsentOrders } = await start()
+    await saveOrder('direct', taken('1'), [line('1')])
+    replies = { '/directOrder/queryAll': rows({ id: 'S1', tempId: '1', status: 'New', created: TODAY }, { id: 'S2', status: 'Approved', created: TODAY }) }
+    await downDirectOrderData(request)
+    expect(await queryDirectOrderData({})).toMatchObject([{ id: 'S1', upd_status: 'N' }, { id: 'S2', upd_status: '' }])
+    expect(await queryDirectOrderItemData({ id: '1' })).toEqual([])
+    expect(await countUnsentOrders()).toBe(0)
+  })
+
+  test('an order changed on the phone keeps its changes until they are sent', async () => {
+    const { saveOrder, downDirectOrderData, downDirectOrderItemData, queryDirectOrderItemData, queryDirectOrderData } = await start()
+    await saveOrder('direct', taken('S1', { tempId: '', comments: '改过' }), [line('S1', { id: 'L1', orderQty: 30 })])
+    replies = {
+      '/directOrder/queryAll': rows({ id: 'S1', status: 'New', created: TODAY }),
+      '/queryAllDirectItem': rows({ id: 'L1', headId: 'S1', orderQty: 12 }),
+    }
+    await downDirectOrderData(request)
+    await downDirectOrderItemData({ ...request, type: 'directOrderItem' })
+    expect(await queryDirectOrderData({})).toMatchObject([{ comments: '改过' }])
+    expect(await queryDirectOrderItemData({ id: 'S1' })).toMatchObject([{ orderQty: '30' }])
+  })
+
+  test('lines dropped with a replaced head are asked for again', async () => {
+    const { update, queryDownLoadTime, downDirectOrderData } = await start()
+    await update('directOrder')
+    await downDirectOrderData({ type: 'kaOrder', lastUpdated: '2024-05-01 00:00:00' })
+    expect(await queryDownLoadTime('directOrderItem')).toBe('2024-05-01 00:00:00')
+  })
+
+  test.each([
+    [25, 3, '8.33'],
+    [10, 4, '2.50'],
+    [10, 0, ''],
+  ])('%d for %d pieces is a price of "%s"', async (afterAmount, orderQty, price) => {
+    const { downDirectOrderItemData, queryDirectOrderItemData } = await start()
+    const orderQtyUnit = { maxUnitName: 'Case', maxUnitCount: 2, maxUnitTransfer: 12, minUnitName: 'Box', minUnitCount: 0, minUnitTransfer: 1 }
+    replies = { '/queryAllDirectItem': rows({ id: 'L1', headId: 'S1', afterAmount, orderQty, orderQtyUnit, tempId: 'x' }) }
+    await downDirectOrderItemData({ ...request, type: 'directOrderItem' })
+    expect(await queryDirectOrderItemData({ id: 'S1' })).toMatchObject([
+      { price, tempId: '', prodUnit: 'Case', prodNum: '2', transfer: '12', prodSubUnit: 'Box', prodSubNum: '', subTransfer: '1' },
+    ])
+  })
+
+  test('an order offers the lines of its price list that are valid on the ship date, and the gifts apart', async () => {
+    const { downAccntData, downPriceListItemData, queryPriceListItemData, queryPriceListItemData2 } = await start()
+    const unitList = [{ unitName: 'Case', transferCount: 24 }, { unitName: 'Box', transferCount: 1 }]
+    const price = (id: string, startDate: string, endDate?: string) => ({ id, priceListId: 'PL-1', price: 8.5, startDate, endDate, unitList })
+    replies = {
+      '/queryAllCustomer': rows({ id: 'KS-1', acctType: 'KAStore', priceListId: 'PL-1' }),
+      '/queryPriceListItem': rows(
+        price('open', '2024-01-01'), price('last day', '2024-01-01', '2024-05-21'), price('over', '2024-01-01', '2024-05-20'),
+        price('to come', '2024-05-22'), price('no date', ''),
+      ),
+      '/personalProduct/queryAll': rows({ id: 'G1', prodName: '试饮装', minUnit: 'Box', transfer: 24 }),
+    }
+    await downAccntData({ type: 'KAStore', acctType: 'KAStore', lastUpdated: '' })
+    await downPriceListItemData({ type: 'KAPriceItem', lastUpdated: '' })
+    const offered = await queryPriceListItemData({ acctId: 'KS-1', shipDate: '2024-05-21' })
+    expect(ids(offered)).toEqual(['open', 'last day'])
+    expect(offered[0]).toMatchObject({ price: '8.5', prodUnit: 'Case', transfer: '24', prodSubUnit: 'Box', subTransfer: '1' })
+    expect(await queryPriceListItemData({ acctId: 'KS-1' })).toEqual([])
+    expect(await queryPriceListItemData2()).toMatchObject([
+      { id: 'G1', priceListId: '', prodUnit: '箱', prodSubUnit: 'Box', price: '0', transfer: '24', subTransfer: '1' },
+    ])
+  })
+})
+
+describe('the upload', () => {
+  const path = '/mobile/directOrder/offlineInsert'
+  const posts = () => requests.filter(({ body }) => body).map(({ body }) => ids(body as { id: string }[]))
+
+  test('sends today and the days before apart, with their lines, and removes what was accepted', async () => {
+    const { saveOrder, uploadOrders, queryDirectOrderData } = await start()
+    await saveOrder('direct', taken('1'), [line('1', { dataOperationType: 'del' })])
+    await saveOrder('direct', taken('2'), [])
+    await saveOrder('direct', taken('0', { created: '2024-05-18 09:00:00' }), [])
+    replies = { [path]: (_url, body) => ({ success: ids(body as never)[0] !== '0', message: '发货日期已过' }) }
+    const refresh = vi.fn()
+    await Promise.all([uploadOrders('direct', refresh), uploadOrders('direct', refresh)])
+
+    expect(posts()).toEqual([['1', '2'], ['0']])
+    const [first, second] = requests[0]!.body as Record<string, unknown>[]
+    expect(first!.orderItemList).toMatchObject([{ orderQty: '0', dataOperationType: 'del' }])
+    expect(second).not.toHaveProperty('orderItemList')
+    expect(alerts).toEqual(['上传成功!', '上传失败：发货日期已过'])
+    expect(ids(await queryDirectOrderData({ acctId: 'KS-1' }))).toEqual(['0'])
+    expect(refresh).toHaveBeenCalledOnce()
+  })
+
+  test('keeps everything when no answer comes, and says when there is nothing to send', async () => {
+    const { saveOrder, uploadOrders, countUnsentOrders } = await start()
+    const refresh = vi.fn()
+    await uploadOrders('direct', refresh)
+    await saveOrder('direct', taken('1'), [])
+    replies = { [path]: 'cut' }
+    await uploadOrders('direct', refresh)
+    expect(alerts).toEqual(['无上传数据!', '系统错误!'])
+    expect(await countUnsentOrders()).toBe(1)
+    expect(refresh).not.toHaveBeenCalled()
+  })
+
+  test('lets new orders in meanwhile, but no change to one that is under way', async () => {
+    const { saveOrder, uploadOrders, queryDirectOrderData } = await start()
+    await saveOrder('direct', taken('1'), [])
+    replies = {
+      [path]: async () => {
+        await expect(saveOrder('direct', taken('1', { comments: '改' }), [])).rejects.toThrow('正在上传')
+        await saveOrder('direct', taken('2'), [])
+        return { success: true }
+      },
+    }
+    await uploadOrders('direct', () => {})
+    expect(ids(await queryDirectOrderData())).toEqual(['2'])
+  })
+})

@@ -1,0 +1,168 @@
+import { getNowDateLong } from '@/app/helpers'
+import { root } from '@/app/state'
+import { database, DatabaseFailure, type DatabaseRow, type Statement } from '@/platform/database'
+import type { Exchange } from '@/services/http'
+import { columnsOf, createTables, DATA_TABLES, type Table } from './tables'
+
+// The way into the offline store. Before anything is read or written the store is checked once: it
+// holds one user's data at a time, and orders that exist nowhere else.
+
+const db = database('qzapp.db')
+
+/** Says in the user's words why the store did not do what it was asked. */
+export class StoreFailure extends Error {
+  constructor(cause: unknown) {
+    super(explain(cause), { cause })
+  }
+}
+
+const REASONS: Partial<Record<DatabaseFailure['reason'], string>> = {
+  busy: '离线数据正在另一个窗口中使用，请关闭那个窗口后再试！',
+  unavailable: '当前浏览器不支持保存离线数据！',
+  damaged: '离线数据已损坏，未上传的订单无法读出，离线功能暂停使用。如需重新开始，请在设置中清空离线数据！',
+}
+
+const explain = (error: unknown): string =>
+  (error instanceof DatabaseFailure && REASONS[error.reason]) || `Transaction ERROR: ${(error as Error).message}`
+
+const isDamaged = (error: unknown) => error instanceof DatabaseFailure && error.reason === 'damaged'
+
+const sql = (text: string): Statement => ({ sql: text })
+const CREATE = createTables().map(sql)
+const CLEAR = DATA_TABLES.map((table) => sql(`DELETE FROM ${table}`))
+const DROP = DATA_TABLES.map((table) => sql(`DROP TABLE IF EXISTS ${table}`))
+
+const ownedBy = (login: string): Statement[] => [
+  sql('DELETE FROM pxa_user_data'),
+  { sql: 'INSERT INTO pxa_user_data (login) VALUES (?)', bind: [login] },
+]
+
+let opened: Promise<void> | undefined
+/** A store that breaks again after its repair is left alone: emptying it over and over would help nobody. */
+let repaired = false
+
+function open(): Promise<void> {
+  opened ??= claim().catch((error) => {
+    if (isDamaged(error) && !repaired) return repair()
+    // The other window may be closed by the next attempt.
+    if ((error as DatabaseFailure).reason === 'busy') opened = undefined
+    throw error
+  })
+  return opened
+}
+
+/** Makes the store the signed-in user's. What another user has left goes together with his name, or not at all. */
+async function claim(): Promise<void> {
+  const { login } = root.user
+  const answers = await db.transaction([...CREATE, sql('SELECT login FROM pxa_user_data')])
+  if (answers.at(-1)![0]?.login === login) return
+  try {
+    await db.transaction([...CLEAR, ...ownedBy(login)])
+  } catch {
+    await db.replace([...CREATE, ...ownedBy(login)])
+  }
+}
+
+/** Carries the unsent orders of a damaged store over into a new one. When they can't be read, all stays as it is. */
+async function repair(): Promise<void> {
+  repaired = true
+  const unsent = '(SELECT id FROM pxa_unsent)'
+  const kept: [table: string, where: string][] = [
+    ['pxa_user_data', ''],
+    ['pxa_unsent', ''],
+    ['pxa_direct_order', `WHERE id IN ${unsent}`],
+    ['pxa_direct_order_item', `WHERE headId IN ${unsent}`],
+    ['pxa_sale_order', `WHERE id IN ${unsent}`],
+    ['pxa_sale_order_item', `WHERE orderId IN ${unsent}`],
+  ]
+  // A page of zeros reads like an empty table: only the check tells that orders are missing.
+  const checks = await db.transaction(kept.map(([table]) => sql(`PRAGMA quick_check(${table})`)))
+  if (checks.some((found) => found[0]?.quick_check !== 'ok')) {
+    throw new DatabaseFailure({ reason: 'damaged', message: 'unsent orders are damaged' })
+  }
+  const answers = await db.transaction(kept.map(([table, where]) => sql(`SELECT * FROM ${table} ${where}`)))
+  const rows = answers.flatMap((found, at) => found.map((row) => insert(kept[at]![0], Object.keys(row), Object.values(row))))
+  await db.replace([...CREATE, ...rows])
+  await claim()
+}
+
+async function guarded<T>(work: () => Promise<T>): Promise<T> {
+  try {
+    await open()
+    return await work()
+  } catch (error) {
+    if (!isDamaged(error) || repaired) throw new StoreFailure(error)
+    opened = repair()
+    return guarded(work)
+  }
+}
+
+/** Runs the statements as one transaction and answers the rows of each. Calls run in the order in which they come. */
+export const transact = (statements: Statement[]): Promise<DatabaseRow[][]> => guarded(() => db.transaction(statements))
+
+/** The rows of one SELECT. */
+export const select = async <R = DatabaseRow>(text: string, bind: string[] = [], chinese?: string): Promise<R[]> =>
+  (await transact([{ sql: text, bind, ...(chinese && { chinese }) }]))[0] as R[]
+
+/** As `transact`, on a store whose tables may have been dropped since it was opened. */
+export const transactAnew = async (statements: Statement[]): Promise<DatabaseRow[][]> =>
+  (await transact([...CREATE, ...statements])).slice(CREATE.length)
+
+/** An exchange whose rows go into the store; `then` runs when all have arrived. */
+export const loadInto =
+  (load: Parameters<typeof db.load>[0], started: () => void): Exchange =>
+  (url, init) =>
+    guarded(() => db.load({ ...load, then: [...CREATE, ...load.then] }, started)(url, init))
+
+export const insert = (table: string, columns: readonly string[], bind: Statement['bind']): Statement => ({
+  sql: `INSERT INTO ${table} (${columns.join()}) VALUES (${columns.map(() => '?').join()})`,
+  bind: bind!,
+})
+
+/** Stores a record of a screen: the fields that have a column, as text. */
+export const insertRecord = (table: Table, record: object): Statement => {
+  const columns = columnsOf(table)
+  return insert(table, columns, columns.map((column) => text((record as Record<string, unknown>)[column])))
+}
+
+/** A count of 0 is a value; null, false and what is missing are none. */
+const text = (value: unknown): string => (value || value === 0 ? String(value) : '')
+
+const outcome = (work: Promise<unknown>): Promise<boolean> =>
+  work.then(
+    () => true,
+    (error: Error) => (console.info(error.message), false),
+  )
+
+/** Creates the tables that are missing. */
+export const initDataBase = () => outcome(transact(CREATE))
+
+/** Empties the store; it stays the user's. */
+export const clearDataBase = () => outcome(transact(CLEAR))
+
+/** Drops all tables with data. Since the user wants the data gone, a damaged store is replaced by an empty one. */
+export const deleteDataBase = () =>
+  outcome(
+    transact(DROP).catch(async (error: StoreFailure) => {
+      if (!isDamaged(error.cause)) throw error
+      await db.replace([...CREATE, ...ownedBy(root.user.login)])
+      opened = undefined
+      repaired = false
+    }),
+  )
+
+export const queryUserData = () => select<{ login: string }>('SELECT * FROM pxa_user_data')
+
+export const insertUser = () => outcome(transact(ownedBy(root.user.login)))
+
+/** Notes when a kind of data was downloaded. */
+export const downloadedAt = (type: string, time: string): Statement[] => [
+  { sql: 'DELETE FROM pxa_downLoad_date WHERE type = ?', bind: [type] },
+  insert(
+    'pxa_downLoad_date',
+    ['type', 'last_upd', 'download', 'created', 'createdBy', 'last_upd_by'],
+    [type, time, time, time, root.user.id, root.user.id],
+  ),
+]
+
+export const insertUpdateTime = (type: string) => outcome(transact(downloadedAt(type, getNowDateLong())))

@@ -1,0 +1,89 @@
+/** The tables of the offline store and their columns, in the order in which they are created. */
+const COLUMNS = {
+  pxa_accnt: [
+    'id', 'distributorErpCode', 'distributorErpId', 'distributorErpAddrId', 'acctCode', 'acctName', 'acctParentCode',
+    'acctParentName', 'acctParentId', 'priceListName', 'priceListId', 'orgId', 'orgName', 'acctType', 'salesCenter',
+    'sellType', 'acctStatus', 'accessType', 'terminalType', 'dotGrade', 'visitedCount', 'province', 'city', 'district',
+    'address', 'lng', 'lat', 'xattr1', 'xattr2', 'xattr3', 'xattr4', 'xattr5', 'xattr6', 'xattr7', 'asnesFlag',
+    'fstContactName', 'fstContactPhone', 'fstContactEmail', 'secContactName', 'secContactPhone', 'secContactEmail',
+    'mainAddrId', 'created', 'last_upd', 'primaryPostnEmpName', 'primaryPostnId', 'primaryOrgName', 'primaryOrgId',
+    'stockHistoryStatus',
+  ],
+  pxa_price_list: [
+    'id', 'created', 'last_upd', 'createdBy', 'accntId', 'priceListName', 'startDate', 'endDate',
+  ],
+  pxa_price_list_item: [
+    'id', 'priceListId', 'prodId', 'prodUnit', 'prodNum', 'prodSubUnit', 'prodSubNum', 'price', 'transfer', 'subTransfer',
+    'prodName', 'abbreviation', 'prodCode', 'logisBill', 'typeBill', 'descLogisBill', 'descTypeBill', 'startDate', 'endDate',
+  ],
+  pxa_kaBatch: [
+    'id', 'created', 'last_upd', 'createdBy', 'last_upd_by', 'minUnitCount', 'prodId', 'prodCode', 'prodName',
+    'abbreviation', 'recordNameName', 'aliveDays', 'productDate', 'batchNum', 'transferCount', 'acctId',
+  ],
+  pxa_psi: [
+    'id', 'created', 'last_upd', 'createdBy', 'last_upd_by', 'minUnitCount', 'prodId', 'prodCode', 'prodName',
+    'abbreviation', 'transferCount', 'acctName', 'quantityIn', 'quantityOut', 'quantityStock', 'acctId',
+  ],
+  pxa_kaStock: [
+    'id', 'created', 'last_upd', 'createdBy', 'last_upd_by', 'minUnitCount', 'prodId', 'prodCode', 'prodName',
+    'abbreviation', 'collectPostnName', 'collectDate', 'minimumUnitNum', 'transferCount', 'acctId',
+  ],
+  pxa_direct_order: [
+    'id', 'tempId', 'created', 'last_upd', 'upd_status', 'createdBy', 'last_upd_by', 'orgId', 'postnId', 'userId',
+    'principalId', 'primaryPostnId', 'distributorErpAddrId', 'orderNo', 'orderNum', 'status', 'orderType', 'orderTypeVal',
+    'orderMainType', 'submitter', 'submitTime', 'submitDate', 'acctId', 'parentAcctId', 'acctNo', 'acctName', 'address',
+    'comments', 'shipDate', 'xattr1', 'xattr2', 'xattr3', 'xattr4', 'xattr5', 'xattr6', 'xattr7',
+  ],
+  pxa_direct_order_item: [
+    'id', 'tempId', 'headId', 'tempHeadId', 'orderStatus', 'orgId', 'prodId', 'prodUnit', 'prodNum', 'prodSubUnit',
+    'prodSubNum', 'minUnit', 'orderQty', 'shipQty', 'price', 'prodTotalAmount', 'transfer', 'subTransfer', 'prodName',
+    'abbreviation', 'prodCode', 'afterAmount', 'logisBill', 'typeBill', 'descLogisBill', 'descTypeBill', 'dataOperationType',
+  ],
+  pxa_batch: [
+    'id', 'created', 'last_upd', 'createdBy', 'last_upd_by', 'recordNameName', 'minUnitCount', 'prodId', 'prodCode',
+    'prodName', 'productDate', 'batchNum', 'unit1Count', 'unit1Name', 'unit2Count', 'unit2Name', 'transferCount', 'acctId',
+  ],
+  pxa_stock: [
+    'id', 'created', 'last_upd', 'createdBy', 'last_upd_by', 'minUnitCount', 'prodId', 'prodCode', 'prodName',
+    'beforeStockBigUnit', 'maxUnitName', 'beforeStockMinUnit', 'minUnitName', 'collectPostnName', 'collectDate', 'acctId',
+  ],
+  pxa_sale_order: [
+    'id', 'tempId', 'created', 'last_upd', 'upd_status', 'createdBy', 'createdByName', 'last_upd_by', 'orgId', 'postnId',
+    'orderNo', 'orderStatus', 'orderType', 'submiter', 'submitDate', 'address', 'comments', 'comfirmDate', 'loadingDate',
+    'requiredDate', 'contactName', 'contactTel', 'dotId', 'dotName', 'acctId', 'acctName', 'acctCode',
+  ],
+  pxa_sale_order_item: [
+    'id', 'tempId', 'tempOrderId', 'orderId', 'created', 'last_upd', 'createdBy', 'last_upd_by', 'prodId', 'prodName',
+    'headId', 'prodNum', 'prodUnit', 'transfer', 'prodSubNum', 'prodSubUnit', 'subTransfer', 'qty', 'price',
+    'prodTotalAmount', 'promoTotalAmount', 'dataOperationType',
+  ],
+} as const
+
+export type Table = keyof typeof COLUMNS
+
+/** A row as the store answers it: every column a text, the empty one where there is no value. */
+export type StoredRow<T extends Table> = Record<(typeof COLUMNS)[T][number], string>
+
+export const TABLES = Object.keys(COLUMNS) as Table[]
+
+export const columnsOf = (table: Table): readonly string[] => COLUMNS[table]
+
+const typeOf = (table: Table, column: string) =>
+  table === 'pxa_price_list_item' && /^(start|end)Date$/.test(column) ? 'date' : 'text'
+
+/** Creates what is missing and leaves the rest alone. */
+export const createTables = (): string[] => [
+  'CREATE TABLE IF NOT EXISTS pxa_user_data (login text)',
+  'CREATE TABLE IF NOT EXISTS pxa_downLoad_date (id text, type text, last_upd date, download date, created text, createdBy text, last_upd_by text)',
+  ...TABLES.map(
+    (table) => `CREATE TABLE IF NOT EXISTS ${table} (${columnsOf(table).map((column) => `${column} ${typeOf(table, column)}`).join()})`,
+  ),
+  // Orders that were saved on this phone and are not on the server in that form: no download touches them.
+  'CREATE TABLE IF NOT EXISTS pxa_unsent (id text)',
+]
+
+/** Everything but the owner, in the order in which it is emptied and dropped. */
+export const DATA_TABLES = [
+  'pxa_downLoad_date', 'pxa_accnt', 'pxa_price_list', 'pxa_price_list_item', 'pxa_batch', 'pxa_kaBatch', 'pxa_stock', 'pxa_kaStock',
+  'pxa_psi', 'pxa_sale_order', 'pxa_sale_order_item', 'pxa_direct_order', 'pxa_direct_order_item', 'pxa_unsent',
+]
