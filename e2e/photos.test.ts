@@ -49,7 +49,7 @@ test('a photo is stamped and sent, survives a failure, is shown and deleted', as
   const { page } = await world.device({ size: 'small' })
   await world.show(page, 'photos', 'ZHANGWEI')
 
-  await world.switch('fault', { path: '/mobile/image/upsert', times: 1, cut: true })
+  await world.switch('fault', { path: '/mobile/image/upsert', times: 1, status: 500 })
   await add(page, '拍照', ['#335'])
   await page.getByText('系统错误！').waitFor()
   await failed(page).waitFor()

@@ -12,8 +12,14 @@ import { openWorld } from '../world.ts'
  */
 export async function openComponents() {
   const outDir = await mkdtemp(join(tmpdir(), 'pages-'))
-  const input = fileURLToPath(new URL('./page.html', import.meta.url))
-  await build({ logLevel: 'warn', build: { outDir, target: 'esnext', rolldownOptions: { input } } })
+  const at = (path: string) => fileURLToPath(new URL(path, import.meta.url))
+  await build({
+    root: at('.'),
+    configFile: at('../../vite.config.ts'),
+    logLevel: 'error',
+    // The folder is new and lies outside the project, which the builder would remark on.
+    build: { outDir, emptyOutDir: true, target: 'esnext', rolldownOptions: { input: at('./page.html') } },
+  })
   process.env.DIST = outDir
   const world = await openWorld()
 
@@ -25,7 +31,7 @@ export async function openComponents() {
       const reply = await page.request.post(`${world.url}/action/mobile/user/login`, { form })
       const { result } = (await reply.json()) as { result: object }
       await page.addInitScript((user) => localStorage.setItem('Quor_User_json_string', user), JSON.stringify(result))
-      await page.goto(`${world.url}/e2e/pages/page.html?show=${component}`)
+      await page.goto(`${world.url}/page.html?show=${component}`)
     },
     async close() {
       await world.close()

@@ -47,7 +47,7 @@ export async function compress(photo: Blob, marks: Marks): Promise<Drawn> {
       over(surface, size) {
         surface.fillStyle = '#fff'
         for (const { text, x, y, fontSize } of markLines(size, marks, root.user.name, getSystemDate())) {
-          surface.font = `${fontSize}px 微软雅黑`
+          surface.font = `${fontSize}px 微软雅黑, sans-serif`
           surface.fillText(text, x, y)
         }
       },
