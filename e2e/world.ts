@@ -30,7 +30,12 @@ export const SIZES = { small: { width: 360, height: 640 }, phone: { width: 390, 
 interface Device {
   agent?: keyof typeof AGENTS
   size?: keyof typeof SIZES
+  /** Whether the user shares where he is: in the middle of ZHANGWEI's outlets. */
+  located?: boolean
 }
+
+/** As the phone's receiver tells it (WGS-84). */
+const HERE = { latitude: 32.06834, longitude: 118.76466 }
 
 /** A demo server of its own, on a free port, and the app in a browser before it. */
 export async function openWorld(seed: 'story' | 'bulk' = 'story') {
@@ -43,7 +48,7 @@ export async function openWorld(seed: 'story' | 'bulk' = 'story') {
     url,
     server,
     /** A phone that nobody has signed in on yet. */
-    async device({ agent = 'android', size = 'phone' }: Device = {}): Promise<{ page: Page; context: BrowserContext }> {
+    async device({ agent = 'android', size = 'phone', located = true }: Device = {}): Promise<{ page: Page; context: BrowserContext }> {
       const context = await browser.newContext({
         userAgent: AGENTS[agent],
         viewport: SIZES[size],
@@ -51,6 +56,7 @@ export async function openWorld(seed: 'story' | 'bulk' = 'story') {
         hasTouch: true,
         locale: 'zh-CN',
         timezoneId: 'Asia/Shanghai',
+        ...(located && { permissions: ['geolocation'], geolocation: HERE }),
       })
       context.setDefaultTimeout(10_000)
       // The compiler marks named functions with this helper, also those that are sent to the page.

@@ -70,6 +70,16 @@ const SIGNS: Record<MarkerSign, { shape: string; className: string }> = {
   me: { shape: '<circle cx="16" cy="16" r="9"/>', className: 'me' },
 }
 
+/** Where a marker's label lies, in pixels of the whole map. */
+interface Label {
+  x: number
+  y: number
+  element: HTMLElement
+  onTop: boolean
+}
+
+const LABEL_HEIGHT = 24
+
 const toPlace = ({ lat, lng }: LatLng): Place => ({ lng, lat })
 
 /** Draws a map into the element. */
@@ -98,7 +108,7 @@ export function drawMap(element: HTMLElement, options: MapOptions): DrawnMap {
 
   drawn.on('zoomend', () => {
     zoomed = true
-    if (content.clusterZoom) drawMarkers()
+    drawMarkers()
   })
   drawn.on('moveend', () => {
     const afterZoom = zoomed
@@ -110,20 +120,33 @@ export function drawMap(element: HTMLElement, options: MapOptions): DrawnMap {
   function drawMarkers(): void {
     signs.clearLayers()
     const { markers, clusterZoom } = content
-    if (drawn.getZoom() > clusterZoom) return markers.forEach(drawMarker)
-    const groups = cluster(markers, (one) => drawn.project([one.lat, one.lng]), CLUSTER_REACH)
-    for (const { members } of groups) {
-      if (members.length > 1) drawCluster(members)
-      else drawMarker(members[0]!)
+    const alone = drawn.getZoom() > clusterZoom
+    const groups = alone ? [] : cluster(markers, (one) => drawn.project([one.lat, one.lng]), CLUSTER_REACH)
+    const single = alone ? markers : groups.flatMap(({ members }) => (members.length > 1 ? [] : members))
+    for (const { members } of groups) if (members.length > 1) drawCluster(members)
+    clearLabels(single.map(drawMarker).filter((label) => label !== undefined))
+  }
+
+  /** Labels that would cover another's stay hidden until the user zooms in; those on top come first. */
+  function clearLabels(labels: Label[]): void {
+    const shown: (Label & { width: number })[] = []
+    const sized = labels.map((label) => ({ ...label, width: label.element.offsetWidth }))
+    for (const label of sized.sort((a, b) => Number(b.onTop) - Number(a.onTop))) {
+      const isFree = shown.every(
+        (other) => Math.abs(other.y - label.y) >= LABEL_HEIGHT || other.x + other.width <= label.x || label.x + label.width <= other.x,
+      )
+      if (isFree) shown.push(label)
+      label.element.hidden = !isFree
     }
   }
 
-  function drawMarker(one: MapMarker): void {
+  function drawMarker(one: MapMarker): Label | undefined {
     const { sign = 'pin', label } = one
     const { shape, className } = SIGNS[sign]
     const html = document.createElement('div')
     html.innerHTML = `<svg viewBox="0 0 32 32" width="32" height="32">${shape}</svg>`
-    if (label) html.append(Object.assign(document.createElement('span'), { textContent: label }))
+    const element = Object.assign(document.createElement('span'), { textContent: label })
+    if (label) html.append(element)
     marker([one.lat, one.lng], {
       icon: divIcon({ html, className: `map-sign ${className}`, iconSize: [32, 32], iconAnchor: sign === 'me' ? [16, 16] : [16, 31] }),
       keyboard: false,
@@ -131,6 +154,7 @@ export function drawMap(element: HTMLElement, options: MapOptions): DrawnMap {
     })
       .on('click', () => options.onTapMarker(one))
       .addTo(signs)
+    return label ? { ...drawn.project([one.lat, one.lng]), element, onTop: one.onTop ?? false } : undefined
   }
 
   function drawCluster(members: MapMarker[]): void {

@@ -1,0 +1,70 @@
+import type { Page } from 'playwright-core'
+import { afterAll, beforeAll, expect, test } from 'vitest'
+import { openComponents } from './pages/open.ts'
+
+let world: Awaited<ReturnType<typeof openComponents>>
+beforeAll(async () => void (world = await openComponents()))
+afterAll(() => world?.close())
+
+const shot = async (page: Page, name: string) => {
+  if (process.env.SHOTS) await page.screenshot({ path: `${process.env.SHOTS}/${name}.png` })
+}
+
+test('an outlet nearby is found by moving the map and chosen', async () => {
+  const { page } = await world.device({ size: 'small' })
+  await world.show(page, 'near', 'ZHANGWEI')
+  await page.getByRole('button', { name: '附近网点' }).click()
+  const rows = page.locator('.near-row')
+  await rows.first().waitFor()
+  await page.locator('.map-sign').nth(1).waitFor()
+
+  const search = (act: () => Promise<void>) => {
+    const reply = page.waitForResponse(/queryNearbyAccountsPage/)
+    return act().then(async () => new URL((await reply).url()).searchParams)
+  }
+  const zoomed = await search(() => page.getByRole('button', { name: '放大' }).click())
+  expect(Number(zoomed.get('distance'))).toBeCloseTo(0.8)
+
+  const box = (await page.locator('.near-map').boundingBox())!
+  const [x, y] = [box.x + box.width / 2, box.y + box.height / 2]
+  const dragged = await search(async () => {
+    await page.mouse.move(x, y)
+    await page.mouse.down()
+    await page.mouse.move(x - 100, y, { steps: 5 })
+    await page.waitForTimeout(100)
+    await page.mouse.up()
+  })
+  expect(Number(dragged.get('myLongitude'))).toBeGreaterThan(Number(zoomed.get('myLongitude')))
+  expect(dragged.get('distance')).toBe(zoomed.get('distance'))
+
+  const back = await search(() => page.getByRole('button', { name: '定位' }).click())
+  expect(Number(back.get('myLongitude'))).toBeCloseTo(118.7764, 4)
+  const name = await rows.first().locator('strong').textContent()
+  await rows.first().click()
+  await page.locator('.map-sign.chosen', { hasText: name! }).waitFor()
+  await shot(page, 'near')
+  await page.getByRole('button', { name: '确定' }).click()
+  await expect.poll(() => page.locator('output').textContent()).toBe(name)
+})
+
+test('a user who keeps his position to himself is taken at his word', async () => {
+  const { page } = await world.device({ located: false })
+  await world.show(page, 'near', 'ZHANGWEI')
+  await page.getByRole('button', { name: '附近网点' }).click()
+  await page.getByText('refused').waitFor()
+
+  await page.getByRole('button', { name: '组织位置' }).click()
+  await page.getByText('定位失败，请检查网络设置').waitFor()
+  await page.getByRole('button', { name: '提交当前位置' }).click()
+  await page.getByText('请重新定位').waitFor()
+  await shot(page, 'refused')
+})
+
+test('at a desk the place set for the demo serves, and can be proposed', async () => {
+  const { page } = await world.device({ agent: 'web', located: false })
+  await world.show(page, 'near', 'ZHANGWEI')
+  await page.getByRole('button', { name: '组织位置' }).click()
+  await page.getByText('江苏省南京市鼓楼区').waitFor()
+  await page.getByRole('button', { name: '提交当前位置' }).click()
+  await page.getByText('提交成功').waitFor()
+})
