@@ -1,6 +1,7 @@
 import type { Clock } from '../clock.ts'
 import type { Store } from '../store.ts'
 import { accounts } from './accounts.ts'
+import { fieldwork } from './fieldwork.ts'
 import { news } from './news.ts'
 import { opportunities } from './opportunities.ts'
 import { people } from './people.ts'
@@ -8,7 +9,7 @@ import { products } from './products.ts'
 import { world, type Seeder } from './world.ts'
 
 /** In this order: a seeder may read what those before it have stored. */
-const seeders: Record<string, Seeder> = { people, accounts, products, news, opportunities }
+const seeders: Record<string, Seeder> = { people, accounts, products, news, opportunities, fieldwork }
 
 /** Runs the seeders that this data file has not seen yet, so that an old file gains new families. */
 export function seed(store: Store, clock: Clock, bulk = false): void {
