@@ -5,6 +5,8 @@ export interface Letter {
   letter: string
 }
 
+export const letterOf = (entry: object): string | undefined => (entry as Partial<Letter>).letter
+
 const LETTERS: Letter[] = [...'ABCDEFGHIJKLMNOPQRSTUVWXYZ#'].map((letter) => ({ letter }))
 
 /**

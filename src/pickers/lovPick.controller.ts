@@ -42,9 +42,8 @@ const VALUES = {
 }
 
 /** Chooses an entry of a value list or a place, and writes it into the caller's record. */
-export function lovPickController(screen: ValuePick, kind: keyof typeof VALUES): void {
+export function lovPickController(screen: ValuePick, kind: keyof typeof VALUES, close = takeLaunch().close): void {
   const { currentModel } = root
-  const { close } = takeLaunch()
   valuePick(screen, readAt(screen, currentModel), (val) => {
     writeAt(screen, currentModel, val === NONE ? '' : val)
     close()

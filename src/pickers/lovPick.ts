@@ -1,6 +1,8 @@
+import { defineAsyncComponent } from 'vue'
+import { isEmpty } from '@/app/helpers'
 import type { PageStack } from '@/app/stack'
 import { root } from '@/app/state'
-import { isEmpty } from '@/app/helpers'
+import { createPopover } from '@/platform/dialogs'
 import type { Lov, Place } from '@/services/lov'
 
 declare module '@/app/state' {
@@ -53,4 +55,17 @@ export function lovPick(
 ): void {
   prepare(kind, stack, rows, title, model, parent, required)
   stack.pushPage(`html/pick/${KINDS[kind].page}.html`)
+}
+
+export const lovpickpopover = createPopover(defineAsyncComponent(() => import('./ValuePopover.vue')))
+
+/**
+ * As `lovPick`, but a value list opens beside the tapped control. The popover lies over no screen: `model`
+ * begins at the shared state.
+ */
+export function lovPick2(...given: [...Required<Parameters<typeof lovPick>>, event: Event]): void {
+  const [kind, stack, rows, title, model, parent, required, event] = given
+  if (kind !== 'lov') return lovPick(kind, stack, rows, title, model, parent, required)
+  prepare(kind, stack, rows, title, model, parent, required)
+  lovpickpopover.show(event)
 }

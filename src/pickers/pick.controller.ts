@@ -64,8 +64,12 @@ export interface PickerSpec<Row extends object = object> {
 
   /** A tap answers; or marks until the user confirms; or ticks one of several; or does nothing. */
   tap?: 'mark' | 'tick' | 'nothing'
+  /** Which rows are answered when the user confirms, where that is told by more than a tick. There may be none. */
+  takes?(row: Row): boolean
+  /** Shows rows only once the user has searched. */
+  waits?: true
   /** Carries the caller's choice over to rows that have just arrived. */
-  arrived?(rows: Row[]): void
+  arrived?(rows: Row[], opening: Opening): void
   /** The record that is answered in place of the row; none when it can't be had. */
   fetch?(row: Row): Promise<Row | undefined>
 }
@@ -119,7 +123,7 @@ export function pickController<Row extends object>(
   function load(info: PageInfo<Row>, then?: (info: PageInfo<Row>) => void): void {
     if (spec.whole || spec.local) return void loadWhole(info)
     screen.pickPageInfo = queryPageInfo(info, (page) => {
-      spec.arrived?.(page.list)
+      spec.arrived?.(page.list, opening)
       then?.(page)
     })
   }
@@ -162,6 +166,7 @@ export function pickController<Row extends object>(
     if (spec.tap !== 'mark') screen.confirm()
   }
   screen.confirm = () => {
+    if (spec.takes) return launch.answer(list().filter(spec.takes).map(toRaw))
     if (spec.tap === 'tick') {
       const ticked = list().filter((row) => (row as Ticked).click)
       return ticked.length ? launch.answer(ticked.map(toRaw)) : showAlert(PLEASE_CHOOSE)
@@ -176,14 +181,15 @@ export function pickController<Row extends object>(
   screen.searchMore = () => {
     // Rows that were there already keep what the user has chosen since.
     const from = list().length
-    screen.pickPageInfo = queryNextPageInfo(screen.pickPageInfo as PageInfo<Row>, (page) => spec.arrived?.(page.list.slice(from)))
+    screen.pickPageInfo = queryNextPageInfo(screen.pickPageInfo as PageInfo<Row>, (page) => spec.arrived?.(page.list.slice(from), opening))
   }
   on('runsearch', ({ model, searchText }) => {
     if (!spec.searchModel || model !== spec.searchModel) return
     opening.searchText = searchText
     load(query())
   })
-  load(query(), firstLoad)
+  if (spec.waits) screen.pickPageInfo = query()
+  else load(query(), firstLoad)
 }
 
 async function readLocal<Row>(local: () => Row[] | Promise<Row[]>): Promise<Row[]> {

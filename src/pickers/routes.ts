@@ -17,6 +17,13 @@ export const routes: Routes = {
   'html/pick/lov.pick': screen(() => import('./ValuePick.vue'), { kind: 'lov' }),
   'html/pick/address.pick': screen(() => import('./ValuePick.vue'), { kind: 'address' }),
   'html/pick/select.pick': screen(() => import('./ValuePick.vue'), { kind: 'choice' }),
+  'html/pick/product.more.pick': screen(() => import('./QuantityPick.vue'), { name: 'product.more.pick' }),
+  'html/pick/order.pick': screen(() => import('./QuantityPick.vue'), { name: 'order.pick' }),
+  'html/pick/change.price.qty': () => import('./PriceQty.vue'),
+  'html/pick/contact.pick': () => import('./ContactPick.vue'),
+  'html/pick/contacts.pick': () => import('./MentionPick.vue'),
+  'html/pick/appro.user.pick': () => import('./ApproverPick.vue'),
+  'html/pick/org.tree.pick': () => import('./OrgTree.vue'),
   'html/pick/address.one.pick': () => import('./AddressPick.vue'),
   'html/menu/address.filter': () => import('./AddressFilter.vue'),
 }

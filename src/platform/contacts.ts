@@ -18,7 +18,17 @@ export interface PhoneContact {
 declare module './phone' {
   interface Phone {
     saveContact(contact: PhoneContact): Promise<void>
+    pickContact(): Promise<ChosenContact | undefined>
   }
 }
 
+/** What a new contact takes over from the phone's address book. */
+export interface ChosenContact {
+  name: string
+  phones: string[]
+}
+
 export const saveContact = async (contact: PhoneContact): Promise<void> => ability('saveContact')(contact)
+
+/** Lets the user choose an entry of the phone's address book; nothing when he doesn't. */
+export const pickContact = async (): Promise<ChosenContact | undefined> => ability('pickContact')()

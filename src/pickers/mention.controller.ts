@@ -1,0 +1,92 @@
+import { isEmpty } from '@/app/helpers'
+import { root } from '@/app/state'
+import { runAction } from '@/services/action'
+import { pageInfo, queryPageInfo, type PageInfo } from '@/services/page'
+import { readAt, writeAt } from './modelPath'
+import { takeLaunch } from './protocol'
+import type { PersonRow } from './rows'
+
+declare module '@/app/state' {
+  interface Shared {
+    /** Where the cursor stands in the follow-up that is being written. */
+    curPosition: number | undefined
+    /** Everybody mentioned so far; the save that sends the notices clears it. */
+    noticePersons: PersonRow[] | undefined
+  }
+}
+
+export interface MentionPick {
+  personPageInfo: PageInfo<PersonRow>
+  /** In the order in which they were ticked. */
+  chosen: PersonRow[]
+  isChosen(row: PersonRow): boolean
+  tap(row: PersonRow): void
+  confirm(): void
+  back(): void
+  /** Set by a discussion's own screen: its members change with the choice. */
+  pickContactsSubmit?: boolean
+  noteId?: string
+}
+
+const DISCUSSION = 'forumItem.noticePersons'
+
+export const mentionOf = ({ fatName, id }: PersonRow): string => `@${fatName}(${id})`
+
+/** Puts the mentions where the cursor stands, in place of the at sign that was typed there. */
+export function withMentions(text: string, position: number | undefined, mentions: string): string {
+  if (!position) return mentions
+  if (position >= text.length) return text.slice(0, -1) + mentions
+  return `${text.slice(0, position - 1)} ${mentions}${text.slice(position)}`
+}
+
+/** Chooses people to mention in a follow-up or to take into a discussion. */
+export function contactsPickController(screen: MentionPick): void {
+  const { currentModel } = root
+  const launch = takeLaunch()
+  const isDiscussion = currentModel === DISCUSSION
+  // A discussion's field holds nothing but mentions and is written anew as a whole.
+  if (isDiscussion) root.curPosition = undefined
+  const textNow = () => String(readAt(screen, currentModel) ?? '')
+  let before: PersonRow[] = []
+
+  screen.chosen = []
+  screen.isChosen = ({ id }) => screen.chosen.some((row) => row.id === id)
+  screen.back = launch.close
+  screen.tap = (row) => {
+    screen.chosen = screen.isChosen(row) ? screen.chosen.filter(({ id }) => id !== row.id) : [...screen.chosen, row]
+  }
+
+  const list = pageInfo<PersonRow>('/mobile/addressBook/queryAddressBookList', { searchText: '' })
+  screen.personPageInfo = queryPageInfo(list, (page) => {
+    if (!isDiscussion) return
+    const mentioned = new Set(textNow().split(' '))
+    before = page.list.filter((row) => mentioned.has(mentionOf(row)))
+    screen.chosen = [...before]
+  })
+
+  screen.confirm = () => {
+    const { chosen } = screen
+    const mentions = chosen.map((row) => `${mentionOf(row)} `).join('')
+    // Nobody chosen: the follow-up keeps what was written.
+    if (chosen.length) writeAt(screen, currentModel, withMentions(textNow(), root.curPosition, mentions))
+    else if (isDiscussion) writeAt(screen, currentModel, '')
+    root.noticePersons = [...(root.noticePersons ?? []).filter((row) => !screen.isChosen(row)), ...chosen]
+    if (screen.pickContactsSubmit && !isEmpty(screen.noteId)) submit(screen, before)
+    launch.close()
+  }
+}
+
+function submit({ noteId, chosen, isChosen }: MentionPick, before: PersonRow[]): void {
+  void runAction({
+    path: '/mobile/forum/contactsInsert',
+    body: {
+      noteId,
+      contactId: chosen.map(({ id }) => id).join(),
+      removeList: before.filter((row) => !isChosen(row)).map(({ id }) => id),
+    },
+    mask: false,
+    done: '添加成功!',
+    refused: '添加失败!',
+    failed: '系统异常,添加失败!',
+  })
+}
