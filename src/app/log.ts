@@ -9,10 +9,10 @@ const SECRET_FIELD = /password|^token$|authorization|cookie|signature/i
 /** Passwords in a form-encoded body. */
 const SECRET_TEXT = /(j_password|password|token|signature)=[^&\s"]*/gi
 
-/** Appends a message, without whatever would let somebody sign in. */
-export function addLogToArray(message: unknown): void {
-  const text = typeof message === 'object' ? JSON.stringify(message, withoutSecrets) : String(message)
-  localLog.push({ log: `${getNowDateLong()}:${text.replace(SECRET_TEXT, '$1=')}` })
+/** Appends a message, without whatever would let somebody sign in. `indent` spreads a record over several lines. */
+export function addLogToArray(message: unknown, indent?: number): void {
+  const text = typeof message === 'object' ? JSON.stringify(message, withoutSecrets, indent) : String(message)
+  localLog.push({ log: `${getNowDateLong()}:${text.replace(SECRET_TEXT, '$1')}` })
   storeLog()
 }
 
