@@ -1,6 +1,6 @@
 import { shallowReactive } from 'vue'
 import { showAlert } from '@/app/alert'
-import { login, ROOT, storedServer } from '@/app/config'
+import { isPhone, login, ROOT, storedServer } from '@/app/config'
 import { isEmpty } from '@/app/helpers'
 import type { PageStack } from '@/app/stack'
 import { openInApp } from '@/platform/browser'
@@ -70,6 +70,12 @@ export function loginController(screen: Login, loginNavigator: PageStack): void 
   void offerRemembered(screen)
 }
 
+  if (isPhone()) void checkVersion(screen)
+}
+
+async function checkVersion(screen: Login): Promise<void> {
+  const { updateVersion } = await import('@/services/version')
+  screen.isUpdate = await updateVersion()
 async function offerRemembered(screen: Login): Promise<void> {
   const remembered = await login.password
   // What the user has typed meanwhile stays.
