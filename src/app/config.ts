@@ -55,6 +55,10 @@ export interface Settings {
   directions?: string
   /** Gateway of the cloud object storage for photos; an object's key follows the address. */
   objectStorage?: { url: string }
+  /** The messenger's official account, and the values that its server signs our pages with. */
+  messenger?: { appId: string; timestamp: number; nonceStr: string; sdk: string }
+  /** Number under which users reach the support. */
+  support?: string
   /** Business-card recognition, with the account there. */
   cardScan?: { url: string; PIN: string; user: string; pass: string }
 }
@@ -64,6 +68,8 @@ export interface Settings {
  * starts: who needs it waits for `password`.
  */
 export const login = { Quor_User_name: '', Quor_User_postnId: '', password: Promise.resolve('') }
+
+export const current_version_number = (): string => `${ROOT.VERSION}.${ROOT.MINI_VERSION}`
 
 export const isPhone = (): boolean => ['iphone', 'ipad', 'android'].includes(ROOT.CLIENT_TYPE)
 

@@ -7,3 +7,40 @@ interface Bridge {
 export function closeWindow(): void {
   ;(globalThis as { WeixinJSBridge?: Bridge }).WeixinJSBridge?.call('closeWindow')
 }
+
+/** What the page proves to the messenger, and the functions it asks for. */
+export interface MessengerConfig {
+  debug: boolean
+  appId: string
+  timestamp: number
+  nonceStr: string
+  signature: string
+  jsApiList: string[]
+}
+
+/** The messenger's kit for web pages. */
+export interface MessengerKit {
+  config(config: MessengerConfig): void
+  ready(run: () => void): void
+  error(run: () => void): void
+  hideOptionMenu(): void
+}
+
+let kit: Promise<MessengerKit> | undefined
+
+/** Loads the kit, which the messenger's maker offers at `address`; a failed attempt is repeated each second. */
+export function loadMessengerKit(address: string): Promise<MessengerKit> {
+  kit ??= new Promise((resolve) => {
+    const load = () => {
+      const script = Object.assign(document.createElement('script'), { src: address })
+      script.onload = () => resolve((globalThis as unknown as { wx: MessengerKit }).wx)
+      script.onerror = () => {
+        script.remove()
+        setTimeout(load, 1000)
+      }
+      document.head.append(script)
+    }
+    load()
+  })
+  return kit
+}

@@ -1,12 +1,14 @@
-import { ROOT } from '@/app/config'
+import { isPhone, ROOT } from '@/app/config'
 import { root } from '@/app/state'
 import { getItem, setItem } from '@/platform/storage'
 import { loadUser } from '@/services/auth'
 import {
   checkLoadFlag, downloadMoreId, downloadMoreProdCode, getCreditBalance, getServiceTime, queryIndexImage,
 } from '@/services/base'
+import { recyleUpdate } from '@/services/errorLog'
 import { updateDirectOrder } from '@/services/lov'
 import { geUnReadCount } from '@/services/notice'
+import { menu } from './container'
 import { LoadDefaultSetting, offline } from './menus'
 
 declare module '@/app/state' {
@@ -40,6 +42,20 @@ export function startServices(): void {
   // The download notes its times on the server's clock.
   if (offline === 'N') void clock.then(() => import('@/offline/start')).then(({ startOffline }) => startOffline())
   if (root.user.appId === 'corvel') void updateDirectOrder()
+  recyleUpdate()
+  introduceClient()
 }
 
-export const current_version_number = (): string => `${ROOT.VERSION}.${ROOT.MINI_VERSION}`
+/** Makes the client known to the server and to the messenger. */
+function introduceClient(): void {
+  const after = (seconds: number, run: () => unknown) => setTimeout(run, seconds * 1000)
+  after(10, async () => (await import('@/services/loginLog')).loginLog())
+  if (isPhone() && offline !== 'N') {
+    const registration = import('@/services/deviceRegistration')
+    void registration.then(({ watchPush }) => watchPush())
+    after(6, async () => (await registration).register())
+  }
+  if (ROOT.CLIENT_TYPE === 'weixin') {
+    void import('@/services/messengerSetup').then(({ setUpMessenger }) => setUpMessenger(menu.toggleMenu))
+  }
+}
