@@ -96,6 +96,9 @@ export async function buildServer(options: ServerOptions): Promise<FastifyInstan
     const { cookie, user } = sessions.open(emp.id, postns.includes(j_postnid) ? j_postnid : postns[0]!)
     return reply.header('set-cookie', cookie).send({ success: true, result: user })
   })
+  app.get('/action/forgotpassword.jsp', (_request, reply) =>
+    reply.type('text/html; charset=utf-8').send('<!doctype html><meta name="viewport" content="width=device-width"><p>请联系系统管理员重置密码。'),
+  )
   app.get('/action/mobile/j_spring_security_logout', (request, reply) => {
     sessions.close(request.headers.cookie)
     return reply.send({ success: true })

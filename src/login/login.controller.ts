@@ -11,6 +11,8 @@ import { doLogin, normalName } from './login.service'
 
 export interface Login {
   user: { username: string; password: string }
+  /** The password comes from the phone's memory: it can be used and cleared, not read. */
+  isRemembered: boolean
   onlineFlag: boolean
   rememberPassword: boolean
   appInfo: { IP: string; NAME: string }
@@ -32,6 +34,7 @@ export function loginController(screen: Login, loginNavigator: PageStack): void 
   const server = storedServer()
   Object.assign(screen, {
     user: shallowReactive({ username: getItem('Quor_User_name'), password: '' }),
+    isRemembered: false,
     rememberPassword: true,
     appInfo: { IP: ROOT.IP, NAME: server?.name ?? '' },
     useTouch: false,
@@ -45,8 +48,7 @@ export function loginController(screen: Login, loginNavigator: PageStack): void 
     if (isEmpty(username) || isEmpty(password)) return showAlert('登陆失败,请输入用户名密码!')
     if (screen.isBusy) return
     screen.isBusy = true
-    await doLogin(username, password, screen)
-    screen.isBusy = false
+    await doLogin(username, password, screen).finally(() => (screen.isBusy = false))
   }
   screen.toupper = () => {
     screen.user.username = normalName(screen.user.username)
@@ -56,11 +58,11 @@ export function loginController(screen: Login, loginNavigator: PageStack): void 
     setItem('Quor_user_offline', screen.onlineFlag ? 'Y' : 'N')
   }
   screen.touchId = async () => {
-    if (!screen.useTouch || screen.isUpdate || ['web', 'android'].includes(ROOT.CLIENT_TYPE)) return
+    if (!screen.useTouch || screen.isUpdate) return
     const answer = await askFingerprint('通过Home键验证已有手机指纹')
-    if (answer === 'userFallback') screen.useTouch = false
+    if (answer === 'userFallback' || answer === 'unavailable') screen.useTouch = false
     if (answer !== 'verified') return
-    screen.user.password = await getCredential('Quor_last_user_password')
+    fillPassword(screen, await getCredential('Quor_last_user_password'))
     await screen.login()
   }
   screen.gotoResetpasswd = () => openInApp(`${ROOT.__CRM_URL__}/forgotpassword.jsp`, '/mobile/close')
@@ -68,19 +70,24 @@ export function loginController(screen: Login, loginNavigator: PageStack): void 
 
   screen.changeLine('online')
   void offerRemembered(screen)
-}
-
   if (isPhone()) void checkVersion(screen)
 }
 
 async function checkVersion(screen: Login): Promise<void> {
   const { updateVersion } = await import('@/services/version')
   screen.isUpdate = await updateVersion()
+}
+
 async function offerRemembered(screen: Login): Promise<void> {
   const remembered = await login.password
   // What the user has typed meanwhile stays.
-  if (!screen.user.password) screen.user.password = remembered
-  const hasLast = ROOT.CLIENT_TYPE !== 'web' && (await getCredential('Quor_last_user_password')) !== ''
-  screen.useTouch = hasLast && getItem('isTouch') === 'Y'
+  if (!screen.user.password) fillPassword(screen, remembered)
+  if (['web', 'android'].includes(ROOT.CLIENT_TYPE) || getItem('isTouch') !== 'Y') return
+  screen.useTouch = (await getCredential('Quor_last_user_password')) !== ''
   await screen.touchId()
+}
+
+function fillPassword(screen: Login, password: string): void {
+  screen.user.password = password
+  screen.isRemembered = password !== ''
 }

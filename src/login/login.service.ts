@@ -54,7 +54,6 @@ async function loginOnline(name: string, password: string, remember: boolean): P
   })
   const headers = { ...FORM_HEADER, deviceUUID: deviceUUID() }
   const ask = () => http.post<never, LoginReply>(LOGIN_PATH, body, { headers })
-  const done = (reply: LoginReply) => doLoginSucess(reply, password, remember)
 
   showWaitModal('正在登录中...')
   let reply: LoginReply
@@ -72,12 +71,12 @@ async function loginOnline(name: string, password: string, remember: boolean): P
   if (!reply.success) {
     return showAlert(reply.message === 'Bad credentials' ? '您输入的密码不正确，请确认！' : reply.message)
   }
-  if (reply.result?.login) return done(reply)
-  try {
-    await done(await ask())
-  } catch {
-    showAlert('登陆失败,系统错误!')
+  if (!reply.result?.login) {
+    const second = await ask().catch(() => undefined)
+    if (!second?.result?.login) return showAlert(second?.message || '登陆失败,系统错误!')
+    reply = second
   }
+  await doLoginSucess(reply, password, remember)
 }
 
 /** Keeps what the main page needs. Another user than the last one finds nothing of his. */

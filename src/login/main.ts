@@ -4,12 +4,15 @@ import { showAlert } from '@/app/alert'
 import { configure, watchNetwork } from '@/app/config'
 import { restoreLog } from '@/app/log'
 import { registerPages } from '@/app/pages'
+import { onDeviceReady } from '@/platform/device'
+import { askPermissions } from '@/platform/permissions'
 import { installSend } from '@/services/http'
 import LoginApp from './LoginApp.vue'
 import { retryInterceptor } from './retry'
 
 restoreLog()
 watchNetwork()
+onDeviceReady(() => void askPermissions())
 installSend(retryInterceptor)
 registerPages({ 'html/net/net.list': () => import('./NetList.vue') })
 

@@ -1,4 +1,4 @@
-import { isServerEntry, ROOT, storedServer, storedServers, type ServerEntry } from '@/app/config'
+import { ROOT, storedServer, storedServers, type ServerEntry } from '@/app/config'
 import { isWebAddress } from '@/platform/browser'
 import { readJson, setItem } from '@/platform/storage'
 import type { Lov } from '@/services/lov'
@@ -9,8 +9,8 @@ const holds = (entry: ServerEntry, address: string) => entry.val.toLowerCase().i
 export function loadServers(): { netList: ServerEntry[]; currentNet: ServerEntry } {
   const netList = (storedServers() ?? []).map(({ name, val }) => ({ name, val }))
   for (const { name, val } of knownServers()) {
-    // A server without an address would "match" and overwrite the first entry.
-    if (!val) continue
+    // An empty address would "match" and overwrite the first entry.
+    if (!isWebAddress(val)) continue
     const known = netList.find((entry) => holds(entry, val))
     if (known) Object.assign(known, { name, val })
     else netList.push({ name, val })
@@ -29,8 +29,7 @@ function knownServers(): Lov[] {
 /** Chooses the server for the next start. False for what can't be a server's address. */
 export function saveServer(address: string, netList: ServerEntry[]): boolean {
   const val = address.trim()
-  if (!isWebAddress(val) || !URL.canParse(val)) return false
+  if (!/^https?:\/\/[^\s/]+/i.test(val)) return false
   const name = netList.find((entry) => holds(entry, val))?.name ?? '临时服务器'
-  const entry = { val, name }
-  return isServerEntry(entry) && setItem('APP_IP', JSON.stringify(entry))
+  return setItem('APP_IP', JSON.stringify({ val, name }))
 }

@@ -3,7 +3,11 @@ export const isWebAddress = (address: string): boolean => /^https?:\/\//i.test(a
 
 /** Opens a web page beside the app. False where that is refused. */
 export function openOutside(address: string): boolean {
-  return isWebAddress(address) && window.open(address, '_blank', 'noopener') !== null
+  if (!isWebAddress(address)) return false
+  // The option "noopener" would hide whether a window came up.
+  const opened = window.open(address, '_blank')
+  if (opened) opened.opener = null
+  return opened !== null
 }
 
 interface InAppWindow {
