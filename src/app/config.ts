@@ -104,6 +104,7 @@ const FILE_TEXTS = [
 async function init_net(): Promise<boolean> {
   try {
     const reply = await fetch('./config/config.json')
+    if (!reply.ok) throw new Error(reply.statusText)
     const file = (await reply.json()) as Record<string, unknown>
     for (const key of FILE_TEXTS) ROOT[key] = typeof file[key] === 'string' ? file[key] : ''
     ROOT.IP_LIST = Array.isArray(file.IP_LIST) ? file.IP_LIST.filter(isServerEntry) : []
@@ -131,19 +132,15 @@ export function chooseServer(offered: ServerEntry[]): void {
     setItem('APP_IP_LIST', '')
     setItem('APP_IP_LIST_RESET', 'true')
   }
-  const list = storedServers()
-  const chosen = list && storedServer()
-  if (list && chosen) {
-    ROOT.IP = chosen.val
-    const added = offered.filter((entry) => !list.some(({ val }) => val === entry.val))
-    setItem('APP_IP_LIST', JSON.stringify([...list, ...added]))
-    return
-  }
-  const first = offered[0]
-  if (!first) return
-  ROOT.IP = first.val
-  setItem('APP_IP', JSON.stringify(first))
-  setItem('APP_IP_LIST', JSON.stringify(offered))
+  // The choice stands even where the list beside it can't be read, and the other way round.
+  const choice = getItem('APP_IP_LIST') ? storedServer() : undefined
+  const kept = storedServers() ?? []
+  const list = [...kept, ...offered.filter((entry) => !kept.some(({ val }) => val === entry.val))]
+  const chosen = choice ?? list[0]
+  if (!chosen) return
+  ROOT.IP = chosen.val
+  setItem('APP_IP', JSON.stringify(chosen))
+  setItem('APP_IP_LIST', JSON.stringify(list))
 }
 
 /** Takes the browser's word on whether there is a network, now and at every change. */

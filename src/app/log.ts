@@ -6,8 +6,8 @@ export const localLog: { log: string }[] = []
 
 const KEY = 'PXA_ERROR_LOG_TEMP'
 const SECRET_FIELD = /password|^token$|authorization|cookie|signature/i
-/** Passwords in a form-encoded body. */
-const SECRET_TEXT = /(j_password|password|token|signature)=[^&\s"]*/gi
+/** The same in a text: an address, a form, or a reply that broke off. */
+const SECRET_TEXT = /((?:password|token|signature)\\*"?\s*[=:]\s*\\*"?)[^&\s"\\,}]+/gi
 
 /** Appends a message, without whatever would let somebody sign in. `indent` spreads a record over several lines. */
 export function addLogToArray(message: unknown, indent?: number): void {
