@@ -2,7 +2,6 @@ import { root } from '@/app/state'
 import { isEmpty } from '@/app/helpers'
 import { gotoLoginPage } from '@/app/navigate'
 import { getItem } from '@/platform/storage'
-import { ask } from '@/platform/dialogs'
 
 /** An entry of the user's menu, as the server sends it at sign-in. */
 export interface MenuItem {
@@ -97,7 +96,7 @@ const ROLE_SCOPES: Record<string, Scope> = {
 }
 
 /** Loads the signed-in user. Without one it answers false and the login page comes up. */
-export async function loadUser(): Promise<boolean> {
+export function loadUser(): boolean {
   const text = getItem('Quor_User_json_string')
   if (!text) {
     gotoLoginPage()
@@ -107,7 +106,8 @@ export async function loadUser(): Promise<boolean> {
     useUser(JSON.parse(text) as User)
     return true
   } catch {
-    await ask({ title: '提示', message: 'ROLE_LEVEL is error', buttons: ['确定'], cancelable: false })
+    // Nothing is drawn yet that could show a dialog of the app's own.
+    alert('ROLE_LEVEL is error')
     gotoLoginPage()
     return false
   }

@@ -35,12 +35,18 @@ export async function downloadMoreProdCode(): Promise<void> {
   await refill(pId, '/mobile/image/getProdCode')
 }
 
+const filling = new Set<string>()
+
 async function refill(pool: string[], path: string): Promise<void> {
+  if (filling.has(path)) return
+  filling.add(path)
   try {
     const reply = await http.post<string[]>(path, {})
     if (reply.success && reply.result) pool.push(...reply.result)
   } catch {
     // The next call for an id asks again.
+  } finally {
+    filling.delete(path)
   }
 }
 
@@ -54,11 +60,12 @@ export class NoIdError extends Error {}
 export function getId(): string {
   if (gId.length === 0) fetchIdsNow()
   const id = gId.shift()
+  // This way an expired session is renewed too, which the request on the spot can't do.
+  if (gId.length < 5) void downloadMoreId()
   if (id === undefined) {
     showAlert('暂时取不到新记录的编号，请检查网络后重试！')
     throw new NoIdError('no id')
   }
-  if (gId.length < 5) void downloadMoreId()
   return id
 }
 
@@ -114,18 +121,22 @@ const readInstant = (value: string | number): number =>
 /** Now, on the server's clock. */
 export const getSystemDate = (): Date => new Date(Date.now() + ROOT.DATEMIDDLE)
 
+let balanceQueries = 0
+
 export async function getCreditBalance(addressId?: string, callback?: () => void): Promise<void> {
+  const query = ++balanceQueries
   root.acctCreditBalance = {}
-  const fallback: CreditBalance = { accoutBalance: '', calcBalance: '', checkFlag: 'N' }
-  try {
-    const body = { addressId: addressId || root.user.addrId }
-    const reply = await http.post<never, Envelope & CreditBalance>('/dms/pick/queryUserBalance', body)
-    root.acctCreditBalance = reply.success ? reply : fallback
-    if (!reply.success) return console.info(`查找信控余额失败：${reply.message}`)
-  } catch (failure) {
-    root.acctCreditBalance = fallback
-    return console.info('查找信控余额出错：', (failure as Error).message)
+  const reply = await http
+    .post<never, Envelope & CreditBalance>('/dms/pick/queryUserBalance', { addressId: addressId || root.user.addrId })
+    .catch((failure: Error) => void console.info('查找信控余额出错：', failure.message))
+  // Another address may have been chosen meanwhile.
+  if (query !== balanceQueries) return
+  if (!reply?.success) {
+    if (reply) console.info(`查找信控余额失败：${reply.message}`)
+    root.acctCreditBalance = { accoutBalance: '', calcBalance: '', checkFlag: 'N' }
+    return
   }
+  root.acctCreditBalance = reply
   callback?.()
 }
 
@@ -136,6 +147,10 @@ export function checkLoadFlag(): void {
   void checkloadFlag()
   setTimeout(checkLoadFlag, TEN_MINUTES)
 }
+
+/** The week of the month that a day lies in; weeks begin on Sunday. */
+export const getMonthWeek = (year: number, month: number, day: number): number =>
+  Math.ceil((day + 6 - new Date(year, month - 1, day).getDay()) / 7)
 
 /** The seven day numbers around the n-th Monday of a month, from the day before it. */
 export function getWeekDays(year: number, month: number, n: number): number[] {

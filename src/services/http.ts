@@ -127,7 +127,9 @@ export function installSend(handler: Send): void {
 export const apiUrl = (path: string): string => (path.startsWith('/') ? ROOT.__URL__ + path : path)
 
 async function call<R>(request: HttpRequest): Promise<R> {
-  return (await send({ ...request, url: apiUrl(request.url) })).data as R
+  const { data } = await send({ ...request, url: apiUrl(request.url) })
+  // An empty reply is nothing that a screen could read, and no success.
+  return (data ?? { success: false }) as R
 }
 
 type Options = Pick<HttpRequest, 'headers' | 'signal' | 'keepalive' | 'exchange'>

@@ -214,12 +214,13 @@ const CENTRES = {
   FreshSalesCenter: 'Quor_DirectOrderXx_json_string',
 } as const
 
-/** Refreshes the direct-order types of both sales centres, which the offline orders read. */
+/**
+ * Refreshes the direct-order types of both sales centres. The offline orders read them: the kept ones
+ * stay until the new ones are here, as this also runs when the app starts without a network.
+ */
 export async function updateDirectOrder(): Promise<void> {
-  const centres = Object.entries(CENTRES)
-  for (const [, key] of centres) setItem(key, '')
   await Promise.all(
-    centres.map(async ([marketCenter, key]) => {
+    Object.entries(CENTRES).map(async ([marketCenter, key]) => {
       try {
         const reply = await http.get<DirectOrderType[]>('/mobile/directOrder/queryOrderType', { marketCenter })
         if (reply.success) setItem(key, JSON.stringify(reply.result))

@@ -13,11 +13,11 @@ restoreLog()
 watchNetwork()
 logUncaughtErrors()
 
-void configure().then(async (read) => {
+void configure().then((read) => {
   // The messenger's browser has no silent re-login.
   if (ROOT.CLIENT_TYPE !== 'weixin') installSend(sessionRecoverer)
   if (/iphone x/i.test(navigator.userAgent)) document.documentElement.classList.add('iphonex-container')
-  if (!(await startApp())) return
+  if (!startApp()) return
 
   const app = createApp(AppShell)
   app.config.errorHandler = (error, _screen, info) => {

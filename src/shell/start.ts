@@ -21,11 +21,11 @@ declare module '@/app/state' {
 }
 
 /** Prepares the main page. False when nobody is signed in and the login page is coming up. */
-export async function startApp(): Promise<boolean> {
+export function startApp(): boolean {
   root.unify_login = getItem('unify_login') === 'unify_login'
   if (root.unify_login) setItem('unify_login', '')
   root.ItemPageIsReadOnly = false
-  if (!(await loadUser())) return false
+  if (!loadUser()) return false
   LoadDefaultSetting()
   return true
 }

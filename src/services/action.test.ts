@@ -1,0 +1,32 @@
+import { beforeEach, expect, test, vi } from 'vitest'
+import { runAction } from './action'
+import { HttpFailure } from './http'
+import { waitMask } from './waitMask'
+
+const { showAlert, post } = vi.hoisted(() => ({ showAlert: vi.fn(), post: vi.fn() }))
+vi.mock('@/app/alert', () => ({ showAlert }))
+vi.mock('./http', async (original) => ({ ...(await original<object>()), http: { post } }))
+
+const save = { path: '/save', body: { id: '1' }, done: '保存成功！', refused: '保存失败：', failed: '系统错误!' }
+beforeEach(() => void vi.resetAllMocks())
+
+test.each([
+  [{ success: true }, '保存成功！', true],
+  [{ success: false, message: '门店已停用' }, '保存失败：门店已停用', false],
+  [{ success: false }, '保存失败：', false],
+  [undefined, '系统错误!', false],
+])('the answer %j says %s', async (reply, message, accepted) => {
+  if (reply) post.mockResolvedValue(reply)
+  else post.mockRejectedValue(new HttpFailure({ method: 'POST', url: '/save' }))
+  expect(await runAction(save)).toEqual(accepted ? reply : undefined)
+  expect(showAlert.mock.calls).toEqual([[message]])
+  expect(waitMask.visible).toBe(false)
+})
+
+test('a second tap saves nothing while the first is under way; afterwards it does', async () => {
+  post.mockResolvedValue({ success: true })
+  const both = await Promise.all([runAction(save), runAction(save)])
+  expect(both).toEqual([{ success: true }, undefined])
+  expect(post).toHaveBeenCalledOnce()
+  expect(await runAction(save)).toEqual({ success: true })
+})
