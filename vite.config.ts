@@ -9,8 +9,8 @@ export default defineConfig({
   plugins: [vue()],
   resolve: { alias: { '@': at('./src') } },
   build: {
-    // The web views of older Android phones stay behind the current browsers.
-    target: ['chrome87', 'safari14'],
+    // The last web view of Android 5. Older ones lack functions that no build adds.
+    target: ['chrome95', 'safari15.4'],
     rolldownOptions: { input: { login: at('./login.html'), index: at('./index.html') } },
     reportCompressedSize: false,
   },
