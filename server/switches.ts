@@ -26,10 +26,13 @@ interface Seen {
 
 const pathOf = (request: FastifyRequest) => request.url.split('?')[0]!
 
+/** What a request said, without passwords and without pictures, which would fill the memory. */
 const withoutPasswords = (body: unknown): unknown =>
-  body && typeof body === 'object' && !Array.isArray(body)
+  body && typeof body === 'object' && !Array.isArray(body) && !Buffer.isBuffer(body)
     ? Object.fromEntries(Object.entries(body).filter(([name]) => !/password/i.test(name)))
-    : body
+    : Buffer.isBuffer(body)
+      ? `${body.length} bytes`
+      : body
 
 /** Switches below `/test` by which tests make the server misbehave, and see what it was asked. */
 export function testSwitches(app: FastifyInstance, server: { clock: Clock; sessions: Sessions; reset(): void }): void {
