@@ -1,0 +1,44 @@
+import { reactive } from 'vue'
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { format } from '@/app/helpers'
+import { monthCells, visitCalendar } from './Calendar'
+
+beforeEach(() => void vi.useFakeTimers({ now: new Date(2024, 2, 31, 10) }))
+afterEach(() => void vi.useRealTimers())
+
+test.each<[string, Date, 0 | 1, string, string]>([
+  ['a Monday month without days before it', new Date(2016, 1, 9), 1, '2016-02-01', '2016-03-13'],
+  ['a Sunday month after six of them', new Date(2020, 2, 31), 1, '2020-02-24', '2020-04-05'],
+  ['across the turn of the year', new Date(2019, 0, 1), 1, '2018-12-31', '2019-02-10'],
+  ['weeks from Sunday on', new Date(2024, 2, 31), 0, '2024-02-25', '2024-04-06'],
+])('%s', (_case, month, firstDay, first, last) => {
+  const cells = monthCells(month, firstDay).map((day) => format(day, 'yyyy-MM-dd'))
+  expect([cells.length, cells[0], cells.at(-1)]).toEqual([42, first, last])
+})
+
+function open() {
+  const calls: string[][] = []
+  const host = reactive({ currentDate: '', isLeaveFlag: false, switchQueryParams: (...call: string[]) => void calls.push(call) })
+  return { calls, calendar: visitCalendar(host) }
+}
+
+test('every change of the mode lists today again', () => {
+  const { calls, calendar } = open()
+  expect([calls.length, calendar.title]).toEqual([0, '2024年03月31日'])
+  calendar.changeCalendarStyle('month')
+  calendar.filterTaskByDay(new Date(2024, 2, 5))
+  calendar.changeCalendarStyle('week')
+  expect(calls).toEqual([['2024-03-31', 'notVisit', ''], ['2024-03-05', 'notVisit', ''], ['2024-03-31', 'notVisit', '']])
+  expect(calendar.title).toBe('2024年03月06周')
+  expect(calendar.cells.map((day) => day.getDate())).toEqual([31, 1, 2, 3, 4, 5, 6])
+})
+
+test('looking at other months leaves the list, also from the 31st on', () => {
+  const { calls, calendar } = open()
+  calendar.changeCalendarStyle('month')
+  calendar.postChange(1)
+  expect(calendar.title).toBe('2024年4月')
+  for (let i = 0; i < 4; i++) calendar.postChange(-1)
+  expect(calendar.title).toBe('2023年12月')
+  expect(calls).toHaveLength(1)
+})
