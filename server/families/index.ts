@@ -5,10 +5,11 @@ import { home } from './home.ts'
 import { images } from './images.ts'
 import { notices } from './notices.ts'
 import { offline } from './offline.ts'
+import { pickers } from './pickers.ts'
 import { products } from './products.ts'
 import { reference } from './reference.ts'
 import { reports } from './reports.ts'
 import { session } from './session.ts'
 import { settings } from './settings.ts'
 
-export const families: Family[] = [session, reference, home, notices, settings, reports, accounts, products, geocoder, images, offline]
+export const families: Family[] = [session, reference, home, notices, settings, reports, accounts, products, geocoder, images, offline, pickers]

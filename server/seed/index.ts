@@ -6,10 +6,11 @@ import { news } from './news.ts'
 import { opportunities } from './opportunities.ts'
 import { people } from './people.ts'
 import { products } from './products.ts'
+import { relations } from './relations.ts'
 import { world, type Seeder } from './world.ts'
 
 /** In this order: a seeder may read what those before it have stored. */
-const seeders: Record<string, Seeder> = { people, accounts, products, news, opportunities, fieldwork }
+const seeders: Record<string, Seeder> = { people, accounts, products, news, opportunities, fieldwork, relations }
 
 /** Runs the seeders that this data file has not seen yet, so that an old file gains new families. */
 export function seed(store: Store, clock: Clock, bulk = false): void {

@@ -8,6 +8,7 @@ const LISTS: Record<string, string> = {
   // In order of precedence: the offline screens take the first one that the menu offers.
   APP_MENU_OAUTH: 'my=我的, team=团队, org=本组织, subOrg=下属组织, all=全部',
 
+  ACCT_TYPE: 'Store=网点, KAStore=KA门店, Dealer=经销商, KA=KA客户',
   QZ_ACC_COOPERATION: 'NEW=新建, Y=合作中, BA=审批中, INACTIVE=申请停用, N=无效, ACTIVE=已激活',
   QZ_ACC_CHANNELE: 'BLD=便利店, CS=超市, MC=大卖场, YJD=烟酒店, NZ=奶站, SPD=食品店, KA=重点客户',
   QZ_ACC_TYPE: 'Dealstone=经销商配送, directly=直营',

@@ -8,13 +8,16 @@ import type { AccountRow, AddressRow, CarRow, DealerRow, OutletRow } from './row
 
 const joined = (separator: string, ...parts: unknown[]) => parts.filter((part) => !isEmpty(part)).join(separator)
 
+/** Customers and outlets have lists of their own. */
+const statusOf = ({ acctStatus }: AccountRow) => getlov(getlov(acctStatus, 'ACCT_STATUS'), 'QZ_ACC_COOPERATION')
+
 const account = {
   title: '客户列表',
   path: '/mobile/pick/queryAccnt',
   searchModel: 'accntPickController',
   shows: (row: AccountRow): Line[] => [
     row.acctName,
-    joined('/', row.contactName, getlov(row.acctType, 'ACCT_TYPE'), getlov(row.acctStatus, 'ACCT_STATUS')),
+    joined('/', row.contactName, getlov(row.acctType, 'ACCT_TYPE'), statusOf(row)),
     { text: joined('', row.country, row.province, row.city, row.district, row.address), icon: 'map-pin' },
   ],
 }

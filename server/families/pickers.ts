@@ -1,0 +1,153 @@
+import { bare, refuse } from '../envelope.ts'
+import { page, type Call, type Family } from '../family.ts'
+import { orgsBelow } from '../scope.ts'
+import { positionsOf } from '../session.ts'
+import type { Row, Store } from '../store.ts'
+import { accountOwner } from './accounts.ts'
+
+/** An organisation as the pickers show it, with those of each level above it. */
+function orgRow(org: Row, { store }: Pick<Call, 'store'>) {
+  const above: Record<string, unknown> = {}
+  for (let at: Row | undefined = org; at; at = store.get('org', at.parentId)) above[String(at.type)] = at.name
+  return {
+    id: org.id, orgId: org.id, orgName: org.name, orgType: org.type, orgLevelNum: org.levelNum, parentOrgId: org.parentId,
+    salesCenter: above['营销中心'] ?? '', bigRegion: above['大区'] ?? '', region: above['区域'] ?? '',
+  }
+}
+
+/** An employee with the position he works in. */
+function employee(store: Store, emp: Row, postnId = positionsOf(emp)[0]) {
+  const postn = store.get('postn', postnId)
+  const org = store.get('org', postn?.orgId)
+  const { id, name, phone, enu, login } = emp
+  return {
+    id, name, tel: phone, enu, firstLetter: String(login)[0], postnId, postnName: postn?.postnName,
+    orgId: org?.id, orgName: org?.name, managerOrgName: store.get('org', org?.parentId)?.name ?? org?.name,
+  }
+}
+
+const isInner = (emp: Row) => emp.emp_type === 'INNER_EMP'
+
+/** Every position with the person who fills it; his name is looked up by text or initials. */
+const staffedPositions = ({ store, params }: Call) => {
+  const text = (params.searchText ?? '').toUpperCase()
+  return store
+    .list('emp')
+    .filter((emp) => isInner(emp) && (String(emp.name).includes(text) || String(emp.enu).includes(text)))
+    .flatMap((emp) => positionsOf(emp).map((id) => ({ ...employee(store, emp, id), id, empId: emp.id, empName: emp.name })))
+    .sort((a, b) => a.firstLetter!.localeCompare(b.firstLetter!))
+}
+
+/** The different values of a product field, in the products' order. */
+const valuesOf = (store: Store, field: string, test: (row: Row) => boolean = () => true) =>
+  [...new Set(store.list('product').filter(test).map((row) => String(row[field])))]
+
+/** The people above the user's position, the nearest first. */
+function approvers({ store, user }: Call) {
+  const found: object[] = []
+  for (let at = store.get('postn', store.get('postn', user.postn_id)?.parentId); at; at = store.get('postn', at.parentId)) {
+    const postn = at
+    const emp = store.find('emp', (row) => positionsOf(row).includes(postn.id))
+    if (emp) found.push(employee(store, emp, postn.id))
+  }
+  return found
+}
+
+export const pickers: Family = (api) => {
+  const ofAccount = { filters: { accntId: 'acctId' } }
+
+  api.list('/qz/kaAccounts/queryDirectByExamplePage', {
+    kind: 'account', scope: accountOwner, match: ['acctParentId'], search: ['acctName', 'acctCode'], where: (row) => row.acctType === 'KAStore',
+  })
+  api.list('/mobile/pick/queryAddr', { kind: 'acctAddress', ...ofAccount })
+  api.list('/qz/carInfo/queryByExamplePage', {
+    kind: 'carInfo', scope: { dealer: ['acctId'] }, match: ['inventoryType', 'status', 'acctId'], search: ['carNumber', 'warehouseName'],
+  })
+  api.list('/mobile/pick/queryMultiSaleRegion', { kind: 'saleRegion', ...ofAccount, sort: 'id' })
+  api.list(['/mobile/pick/queryAccntLov1', '/mobile/pick/queryAccntLov2'], { kind: 'acctLov', ...ofAccount, match: ['lovType'], sort: 'id' })
+
+  api.get('/mobile/pick/queryProdType', (call) => {
+    const text = call.params.searchText ?? ''
+    const models = valuesOf(call.store, 'modelName', (row) => String(row.modelName).includes(text))
+    return page(models.map((modelName) => ({ id: modelName, modelName, company: '青竹乳业', comments: '' })), {}, call)
+  })
+  api.get('/mobile/directOrderItem/queryLogisBill', ({ store }) => valuesOf(store, 'descLogisBill').map((descLogisBill) => ({ descLogisBill })))
+  api.get('/qz/product/queryProdCategory', ({ store, params }) =>
+    valuesOf(store, 'descTypeBill', (row) => !params.descLogisBill || row.descLogisBill === params.descLogisBill).map((descTypeBill) => ({ descTypeBill })),
+  )
+
+  api.list('/mobile/pick/queryContact', {
+    kind: 'contact',
+    filters: { ...ofAccount.filters, parContactFilterFlag: (row, _value, { params }) => row.id !== params.id },
+    search: ['contactsName', 'mobilePhone'],
+  })
+  api.save('/mobile/contact/contactsInsertOrUpdate', { kind: 'contact', check: (row) => void (row.contactsName || refuse('请填写联系人姓名')) })
+
+  api.list('/mobile/pick/queryEmp', { kind: 'emp', where: isInner, search: ['name', 'enu'], sort: 'login', map: (emp, { store }) => employee(store, emp) })
+  api.get(['/mobile/pick/queryPostnEmp', '/qz/picker/queryPickTeamlist'], (call) => page(staffedPositions(call), {}, call))
+  api.list('/qz/picker/queryPickerEmpList', {
+    kind: 'emp', where: isInner, search: ['name', 'enu'], sort: 'login',
+    filters: { orgId: (emp, orgId, { store }) => orgsBelow(store, orgId).has(String(employee(store, emp).orgId)) },
+    map: (emp, { store }) => employee(store, emp),
+  })
+
+  const org = { kind: 'org', search: ['name'], sort: 'levelNum', map: orgRow }
+  api.list('/qz/picker/queryPickerOrgs', org)
+  api.list('/qz/picker/queryReportPickerOrgs', { ...org, filters: { id: 'parentId' } })
+  api.list('/qz/picker/treeOrgnizationList', { ...org, pageSize: 2000, where: (row, { store, user }) => orgsBelow(store, user.org_id).has(row.id) })
+  // An account and a contact belong to the organisation that looks after them.
+  for (const [path, kind] of [['queryMultiOrg', 'account'], ['queryContactMultiOrg', 'contact']] as const) {
+    api.list(`/mobile/pick/${path}`, {
+      ...org,
+      where: (row, { store, params }) => row.id === store.get(kind, params.accntId)?.orgId,
+      map: (row, call) => ({ ...orgRow(row, call), isDefault: 'Y' }),
+    })
+  }
+  api.get('/mobile/OrgFilter/queryAll', (call) => {
+    const { store, user, params } = call
+    const below = (id: string) => store.list('org').filter((row) => row.parentId === id)
+    const rows = params.parentid ? below(params.parentid) : [store.get('org', user.org_id)!]
+    return page(rows.map((row) => ({ id: row.id, orgName: row.name, cnt: below(row.id).length })), {}, call)
+  })
+  api.get('/qz/picker/queryMonthList', (call) => {
+    const now = call.clock.now()
+    const months = Array.from({ length: 24 }, (_, ago) => {
+      const at = new Date(now.getFullYear(), now.getMonth() - ago, 1)
+      const month = String(at.getMonth() + 1).padStart(2, '0')
+      return { id: `${at.getFullYear()}-${month}`, monthName: `${at.getFullYear()}年${month}月` }
+    })
+    return page(months, {}, call)
+  })
+
+  const opty = { kind: 'opty', scope: true as const, search: ['optyName', 'accnt'] }
+  api.list(['/mobile/opty/queryByExamplePage', '/mobile/pick/queryBankingOptyPick'], {
+    ...opty, map: (row, { store }) => ({ ...row, org: store.get('org', row.orgId)?.name }),
+  })
+  api.post('/mobile/opty/optySubmitUpdate', (call) => {
+    const { store, user, body } = call
+    if (!store.get('opty', body.id)) refuse('请先保存商机')
+    if (!approvers(call).some((person) => (person as Row).id === body.userId)) {
+      return bare({ success: false, mustSelectUser: true, type: 'opty', userId: user.id, nodeId: 'opty-1', message: '请选择审批人员' })
+    }
+    return store.update('opty', body.id, { status: 'Submitted', approverId: body.userId })
+  })
+  api.get('/mobile/approvalFlow/queryUserSelectPage', (call) => page(approvers(call) as Row[], {}, call))
+
+  api.list('/mobile/serviceProject/queryAllByExample', {
+    kind: 'serviceProject', search: ['projName'],
+    filters: { empId: (row, empId, { store }) => store.list('projectMember').some((member) => member.projId === row.id && member.empId === empId) },
+  })
+  api.list('/mobile/serviceProjTeam/queryByExamplePage', { kind: 'projectMember', match: ['projId'], search: ['userName', 'empNo'], sort: 'empNo' })
+
+  api.get('/mobile/forum/queryForumContactAuthList', ({ store, params }) =>
+    store.list('forumMember').filter((row) => row.noteId === params.noteId).map(({ contactId }) => ({ contactId, fatName: store.get('emp', contactId)?.name })),
+  )
+  api.post('/mobile/forum/contactsInsert', ({ store, body }) => {
+    const { noteId, contactId = '', removeList = [] } = body as { noteId?: string; contactId?: string; removeList?: string[] }
+    if (!noteId) refuse('缺少讨论编号')
+    store.transaction(() => {
+      for (const id of removeList) store.remove('forumMember', `${noteId}-${id}`)
+      for (const id of contactId.split(',').filter(Boolean)) store.put('forumMember', { id: `${noteId}-${id}`, noteId, contactId: id })
+    })
+  })
+}

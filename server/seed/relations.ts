@@ -1,0 +1,54 @@
+import type { Seeder } from './world.ts'
+
+const POSITIONS = ['店长', '采购', '老板', '收货员']
+const PROJECTS = ['冷柜投放与维护', '新品铺市支持', '门店陈列改造', '自动售货机巡检']
+const BRANDS = ['青竹', '云岭', '晨曦', '北原', '蓝湾']
+
+/** What belongs to accounts and people: contacts, addresses, vans, sales regions, service projects. */
+export const relations: Seeder = ({ store, between, pick, day, bulk }) => {
+  const accounts = store.list('account').slice(0, 500)
+
+  accounts.forEach((account, number) => {
+    const { id: acctId, acctName, postnId, orgId, fstContactName, fstContactPhone, createdBy } = account
+    const owner = { acctId, acctName, postnId, orgId, createdBy, created: day(-between(10, 300), '09:30') }
+    // Some accounts have no contact yet.
+    if (number % 8 !== 7) {
+      store.put('contact', {
+        id: `CT-${acctId}`, ...owner, contactsName: fstContactName, mobilePhone: fstContactPhone, position: pick(POSITIONS), isEffective: 'Y',
+      })
+    }
+    store.put('acctAddress', {
+      id: `ADDR-${acctId}`, ...owner, detailAddress: `${account.province}${account.city}${account.district}${account.address}`,
+      consignee: fstContactName, mobilePhone: fstContactPhone, addrType: 'Ship', isDefault: 'Y',
+    })
+  })
+
+  for (const { id: acctId, acctName, postnId, orgId, city } of accounts.filter((row) => row.acctType === 'Dealer')) {
+    const own = { acctId, acctName, postnId, orgId, status: 'In Use', created: day(-200, '09:00') }
+    store.put('carInfo', { id: `WH-${acctId}`, ...own, inventoryType: 'Dealer Fixed Werehouse', carNumber: '', warehouseName: `${String(city).slice(0, 2)}中心仓` })
+    for (const number of [1, 2]) {
+      const carNumber = `苏A·${between(10_000, 99_999)}`
+      store.put('carInfo', { id: `CAR-${acctId}-${number}`, ...own, inventoryType: 'Dealer Car Werehouse', carNumber, warehouseName: `${number}号车销仓` })
+    }
+    store.put('saleRegion', { id: `SR-${acctId}-1`, acctId, regionName: `${city}城区`, isDefault: 'Y' })
+    store.put('saleRegion', { id: `SR-${acctId}-2`, acctId, regionName: `${city}周边`, isDefault: 'N' })
+    BRANDS.forEach((name, number) => store.put('acctLov', { id: `AL-${acctId}-${number}`, acctId, lovType: 'ACCT_STORE_CONT_BRANDS', name, isDefault: number ? 'N' : 'Y' }))
+    for (const name of ['乳制品', '饮料']) store.put('acctLov', { id: `AL-${acctId}-${name}`, acctId, lovType: 'ACCT_STORE_BUS_CATE', name, isDefault: name === '饮料' ? 'N' : 'Y' })
+  }
+
+  const people = store.list('emp').filter((emp) => emp.emp_type === 'INNER_EMP')
+  PROJECTS.forEach((projName, number) => {
+    const members = people.filter((_, at) => (at + number) % 3 === 0)
+    const id = `PJ-${number + 1}`
+    store.put('serviceProject', { id, projName, projManager: members[0]!.name, projManagerId: members[0]!.id, created: day(-60 + number, '10:00') })
+    for (const emp of members) {
+      store.put('projectMember', { id: `${id}-${emp.id}`, projId: id, empId: emp.id, userName: emp.name, empNo: String(emp.id).replace('EMP-', 'QZ') })
+    }
+  })
+
+  if (!bulk) return
+  for (let number = 0; number < 5000; number++) {
+    const letter = String.fromCharCode(65 + (number % 26))
+    store.put('emp', { ...people[0]!, id: `EMP-B${number}`, login: `${letter}BULK${number}`, enu: `${letter}B`, name: `员工${letter}${number}` })
+  }
+}
