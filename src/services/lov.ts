@@ -92,7 +92,6 @@ interface List {
   use(rows: never[]): void
 }
 
-// Frozen: thousands of rows that nobody edits need not be watched.
 const BRANDS = '/qz/brandProd/queryAll'
 const ADDRESSES: List = {
   change: 'ADDRESS',
@@ -104,6 +103,7 @@ const VALUES: List = {
   change: 'LOV',
   path: '/base/staticvalue/queryAll',
   key: 'Quor_StaticValue_json_string',
+  // Frozen: thousands of rows that nobody edits need not be watched.
   use: (rows: Lov[]) => (root.lov = Object.freeze(groupBy(rows, 'type'))),
 }
 const SHELF: List = {
@@ -135,46 +135,43 @@ async function download(list: List): Promise<'done' | 'refused' | 'failed'> {
   }
 }
 
-/** Builds every table from its kept copy; what is missing or unreadable is fetched. */
-export async function getData(): Promise<void> {
-  await Promise.all(
-    LISTS.map((list) => {
-      const text = getItem(list.key)
-      if (!text.trim()) return download(list)
-      try {
-        list.use(JSON.parse(text) as never[])
-        return undefined
-      } catch {
-        removeItem(list.key)
-        return download(list)
-      }
-    }),
-  )
+/** Shows a list from its kept copy. False when there is none that can be read. */
+function useKept(list: List): boolean {
+  const text = getItem(list.key)
+  if (!text.trim()) return false
+  try {
+    list.use(JSON.parse(text) as never[])
+    return true
+  } catch {
+    removeItem(list.key)
+    return false
+  }
 }
 
-/** Asks which lists changed since the last refresh and fetches those. */
+/**
+ * Shows the kept lists at once, asks which of them changed since the last refresh, and fetches those
+ * and the missing ones. An old list serves until the new one has arrived.
+ */
 export async function checkloadFlag(): Promise<void> {
   const began = { date: String(Date.now()), time: getNowDateLong() }
-  if (!getItem('Quor_Last_downloadData_date')) {
-    setItem('Quor_Last_downloadData_date', '1')
-    setItem('Quor_Last_downloadData_time', began.time)
-  }
-  try {
-    const reply = await http.get<{ type: string; lastUpd: string }[]>('/mobile/system/getLoadDataFlag')
-    if (reply.success) dropStale(reply.result ?? [], began)
-  } catch {
-    // Without an answer the kept copies serve.
-  }
-  await getData()
+  const missing = LISTS.filter((list) => !useKept(list))
+  const changed = await changedLists()
+  const fetched = await Promise.all([...new Set([...missing, ...changed])].map(download))
+  // The moment the check began: a change made while the lists travelled is not missed.
+  if (changed.length && fetched.every((outcome) => outcome === 'done')) noteRefresh(began)
 }
 
-function dropStale(changes: { type: string; lastUpd: string }[], began: Refresh): void {
-  const last = root.lastloadTime
-  const isStale = ({ change }: List) => !last || changes.some(({ type, lastUpd }) => type === change && lastUpd > last)
-  const stale = LISTS.filter(isStale)
-  for (const { key } of stale) setItem(key, '')
-  // The moment the check began: a change made while the lists travel is not missed.
-  if (stale.length) noteRefresh(began)
+/** Without an answer nothing counts as changed; before the first refresh everything does. */
+async function changedLists(): Promise<List[]> {
+  try {
+    const reply = await http.get<{ type: string; lastUpd: string }[]>('/mobile/system/getLoadDataFlag')
+    if (!reply.success) return []
+    const last = root.lastloadTime
+    const isNewer = (change: string) => (reply.result ?? []).some(({ type, lastUpd }) => type === change && lastUpd > last)
+    return LISTS.filter(({ change }) => !last || isNewer(change))
+  } catch {
+    return []
+  }
 }
 
 interface Refresh {
@@ -191,8 +188,6 @@ function noteRefresh({ date, time }: Refresh): void {
 /** The refresh that the user asks for: all lists anew, whatever the server says of changes. */
 export async function updateValueByForce(): Promise<void> {
   const began = { date: String(Date.now()), time: getNowDateLong() }
-  setItem(VALUES.key, '')
-  setItem(ADDRESSES.key, '')
   showWaitModal()
   const complain = () => {
     showAlert('更新失败，请重试！')
