@@ -1,5 +1,6 @@
-import { refuse } from '../envelope.ts'
-import type { Call, Family } from '../family.ts'
+import { beside, refuse } from '../envelope.ts'
+import { newId, select, type Call, type Family, type SaveOptions } from '../family.ts'
+import { inScope } from '../scope.ts'
 import type { Row } from '../store.ts'
 
 /** A dealer-side user sees his own dealer and its outlets. */
@@ -18,12 +19,22 @@ const filters = {
 export const accounts: Family = (api) => {
   const account = { kind: 'account', scope: accountOwner }
   const list = { ...account, search, filters, match: ['acctParentId', 'province', 'city', 'district', 'dotGrade', 'collectFlag'] }
+  const save = (path: string | string[], check: SaveOptions['check']) => api.save(path, { ...account, check })
 
   for (const family of ['/qz/accounts', '/qz/kaAccounts']) {
     api.list(`${family}/queryAllAcctPage`, list)
     api.one(`${family}/queryById`, account)
-    api.save([`${family}/insertDot`, `${family}/insertKAStore`, `${family}/updateDot`], { ...account, check })
+    save(`${family}/updateDot`, update)
+    api.get(`${family}/validPostnType`, needsApproval)
+    api.get(`${family}/createDotDisableApproval`, disable)
+    api.get(`${family}/queryMapList`, (call) => mapList(select(list, call), call))
   }
+  save('/qz/accounts/insertDot', insert('Store', 'Dealer'))
+  save('/qz/kaAccounts/insertKAStore', insert('KAStore', 'KA'))
+  api.list(['/qz/kaAccounts/queryDirectByExamplePage', '/qz/kaAccounts/queryDirectAll'], {
+    ...list,
+    where: ({ acctType }) => acctType === 'KAStore',
+  })
 
   api.list('/mobile/pick/queryAccnt', {
     ...account,
@@ -43,12 +54,88 @@ export const accounts: Family = (api) => {
   })
 }
 
-/** Code, status and the right to edit are the server's to give. */
-function check(row: Row, { store }: Call, old?: Row): void {
+/** Makes a record complete: the name of its parent is the parent's to say. */
+function complete(row: Row, { store }: Call, parentType: unknown): void {
   if (!row.acctName) refuse('请填写网点名称')
-  row.acctCode = old?.acctCode ?? `W${200_000 + store.list('account').length}`
-  row.acctStatus = old?.acctStatus ?? 'NEW'
-  row.auditFlag = old?.auditFlag ?? 'Y'
   const parent = store.get('account', row.acctParentId)
-  if (parent) Object.assign(row, { acctParentCode: parent.acctCode, acctParentName: parent.acctName })
+  if (parent?.acctType !== parentType) refuse(parentType === 'KA' ? '请选择KA客户' : '请选择经销商')
+  Object.assign(row, { acctParentCode: parent!.acctCode, acctParentName: parent!.acctName })
+}
+
+/** Code, status and the right to edit are the server's to give. A record that is sent again stays one. */
+const insert = (acctType: string, parentType: string) => (row: Row, call: Call, old?: Row) => {
+  if (old && old.acctStatus !== 'NEW') refuse('该网点已存在')
+  complete(row, call, parentType)
+  Object.assign(row, {
+    acctType,
+    acctCode: old?.acctCode ?? `W${200_000 + call.store.list('account').length}`,
+    acctStatus: 'NEW',
+    auditFlag: 'Y',
+  })
+}
+
+const CLOSED: Record<string, string> = { BA: '正在审批中！', INACTIVE: '该网点已申请停用', N: '该网点是无效网点' }
+
+/** Refuses unless the user himself looks after the account and nothing else is under way with it. */
+function checkEditable(row: Row, { store, user }: Call): void {
+  const isMine = user.emp_type !== 'OUTER_EMP' && inScope(store, user, 'my', accountOwner)(row)
+  if (!isMine || row.auditFlag !== 'Y') refuse('您没有权限修改该网点')
+  const reason = CLOSED[String(row.acctStatus)]
+  if (reason) refuse(reason)
+}
+
+/** What an update leaves alone: the server's own marks, and the position, which has a road of its own. */
+const KEPT = [
+  'acctType', 'acctCode', 'acctStatus', 'auditFlag', 'visitedCount', 'mainAddrId',
+  'lng', 'lat', 'locateAddr', 'tempLng', 'tempLat', 'tempLocateAddr',
+]
+const APPROVED = ['acctName', 'province', 'city', 'district', 'address']
+
+/** Changes of name and address by field salesmen take effect after approval. */
+const needsApproval = ({ user }: Pick<Call, 'user'>) => user.positionType === 'POSTN_SALESMAN'
+
+function update(row: Row, call: Call, old?: Row): void {
+  if (!old) return refuse('该网点不存在')
+  checkEditable(old, call)
+  for (const field of KEPT) row[field] = old[field]
+  complete(row, call, row.acctType === 'KAStore' ? 'KA' : 'Dealer')
+  const changed = APPROVED.filter((field) => row[field] !== old[field])
+  if (!changed.length || !needsApproval(call)) return
+  startApproval(old, '网点资料变更', Object.fromEntries(changed.map((field) => [field, row[field]])), call)
+  for (const field of changed) row[field] = old[field]
+  row.acctStatus = 'BA'
+}
+
+function disable(call: Call): void {
+  const { store, params } = call
+  const row = store.get('account', params.recordId) ?? refuse('该网点不存在')
+  checkEditable(row, call)
+  if (row.acctStatus !== 'Y') refuse('只能停用合作中的网点')
+  store.transaction(() => {
+    startApproval(row, '网点停用', { acctStatus: 'N' }, call)
+    store.update('account', row.id, { acctStatus: 'INACTIVE' })
+  })
+}
+
+/** Files a flow for the approvers. `agreed` is what the account becomes when they agree, `refused` when not. */
+function startApproval(row: Row, what: string, changes: object, { store, user, clock }: Call): void {
+  const refused = { acctStatus: row.acctStatus }
+  store.put('approvalFlow', {
+    id: newId(), flowObjId: row.id, flowName: `${what}：${String(row.acctName)}`, flowStatus: 'Running',
+    flowStartPsnName: user.name, flowNodeStart: clock.text(), appShowUrl: 'html/approval/approval.store.detail',
+    postnId: user.postn_id, createdBy: user.id, created: clock.text(), agreed: { ...refused, ...changes }, refused,
+  })
+}
+
+/** As many outlets as a map can show one by one. */
+const FEW = 100
+
+/** Outlets of a district one by one; of a city their number by district, and themselves when they are few. */
+function mapList(rows: Row[], { params }: Call) {
+  const total = rows.filter(({ lng, lat }) => lng && lat).map(({ lng, lat, acctName }) => ({ lng, lat, acctName }))
+  if (params.district) return beside({ total })
+  const counts = new Map<unknown, number>()
+  for (const { district } of rows) counts.set(district, (counts.get(district) ?? 0) + 1)
+  const disNum = [...counts].map(([district, districtNum]) => ({ district, districtNum }))
+  return beside(rows.length > FEW ? { disNum } : { total, disNum })
 }

@@ -22,7 +22,7 @@ const KNOWN = 10
 
 /** Outlets around a point, and the map services that the app would ask outside. */
 export const geocoder: Family = (api) => {
-  api.get('/qz/acctAddr/queryNearbyAccountsPage', (call) => {
+  api.get(['/qz/acctAddr/queryNearbyAccountsPage', '/qz/accounts/queryBaiDuAccount'], (call) => {
     const { myLongitude, myLatitude, distance: radius } = call.params
     const centre = { lng: Number(myLongitude), lat: Number(myLatitude) }
     const rows = select({ kind: 'account', scope: accountOwner, match: ['acctType', 'acctParentId'] }, call)

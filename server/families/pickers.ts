@@ -3,7 +3,6 @@ import { page, type Call, type Family } from '../family.ts'
 import { orgsBelow } from '../scope.ts'
 import { positionsOf } from '../session.ts'
 import type { Row, Store } from '../store.ts'
-import { accountOwner } from './accounts.ts'
 
 /** An organisation as the pickers show it, with those of each level above it. */
 function orgRow(org: Row, { store }: Pick<Call, 'store'>) {
@@ -56,9 +55,6 @@ function approvers({ store, user }: Call) {
 export const pickers: Family = (api) => {
   const ofAccount = { filters: { accntId: 'acctId' } }
 
-  api.list('/qz/kaAccounts/queryDirectByExamplePage', {
-    kind: 'account', scope: accountOwner, match: ['acctParentId'], search: ['acctName', 'acctCode'], where: (row) => row.acctType === 'KAStore',
-  })
   api.list('/mobile/pick/queryAddr', { kind: 'acctAddress', ...ofAccount })
   api.list('/qz/carInfo/queryByExamplePage', {
     kind: 'carInfo', scope: { dealer: ['acctId'] }, match: ['inventoryType', 'status', 'acctId'], search: ['carNumber', 'warehouseName'],

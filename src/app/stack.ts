@@ -1,4 +1,4 @@
-import { markRaw, shallowReactive } from 'vue'
+import { markRaw, onScopeDispose, shallowReactive } from 'vue'
 
 export interface StackedPage {
   path: string
@@ -25,9 +25,11 @@ const history: PageStack[] = []
 
 export function createStack(): PageStack {
   const pages = shallowReactive<StackedPage[]>([])
+  let isOpen = true
   const stack: PageStack = markRaw({
     pages,
     pushPage(path, data) {
+      if (!isOpen) return
       pages.push({ path, data, key: ++keys })
       history.push(stack)
     },
@@ -39,6 +41,11 @@ export function createStack(): PageStack {
       while (pages.length) stack.popPage()
     },
   })
+  // The back button must not look for pages whose screen is gone, nor a late reply open one there.
+  onScopeDispose(() => {
+    stack.resetToPage()
+    isOpen = false
+  }, true)
   return stack
 }
 

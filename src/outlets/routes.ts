@@ -1,6 +1,20 @@
-import type { Routes } from '@/app/pages'
+import { screen, type Page, type Routes } from '@/app/pages'
+import type { ListName } from './lists'
+
+const list = (name: ListName): Page => screen(() => import('./dot.vue'), { name })
+const record = () => import('./dot.item.vue')
 
 export const routes: Routes = {
-  'html/dot/dot': () => import('./dot.vue'),
-  'html/dot/dot.item': () => import('./dot.item.vue'),
+  'html/dot/dot': list('sales'),
+  'html/dot/dot.baidu': list('nearby'),
+  'html/DMS/dot/dot': list('dealer'),
+  'html/kaStore/kaStore': list('ka'),
+  'html/dotOffLine/dot': list('storedOutlets'),
+  'html/kaStoreOffLine/kaStore': list('storedKaStores'),
+
+  'html/dot/dot.item.main': record,
+  'html/DMS/dot/dot.item.main': record,
+  'html/kaStore/kaStore.item.main': record,
+  'html/dotOffLine/dot.item.main': record,
+  'html/kaStoreOffLine/kaStore.item.main': record,
 }

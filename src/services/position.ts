@@ -72,6 +72,16 @@ async function found(latitude: number, longitude: number): Promise<PositionOutco
   return { state: 'found', position: { latitude, longitude, ...address } }
 }
 
+/** The position for the next step of a screen. Without one the user is told `failed`. */
+export async function askPosition(failed: string): Promise<Position | undefined> {
+  showWaitModal()
+  const outcome = await queryLocationByPosition()
+  hideWaitModal()
+  if (outcome.state === 'found') return outcome.position
+  showAlert(failed)
+  return undefined
+}
+
 /** Opens the place of an account; the phone's own is told through `myLocationInfo` before. */
 export function goToMap(acctItem: Located, nav: PageStack): void {
   Object.assign(root, { currentSelectAccntItem: acctItem, mapNavigator: nav })
@@ -82,6 +92,14 @@ export function goToMap(acctItem: Located, nav: PageStack): void {
 export function goToListMap(mapsInfo: MapsInfo, nav: PageStack): void {
   Object.assign(root, { currentMapsInfo: mapsInfo, mapNavigator: nav })
   nav.pushPage('html/map/list.baidu.maps')
+}
+
+/** Opens the map of a list's records around the phone. */
+export async function openListMap(nav: PageStack): Promise<void> {
+  const position = await askPosition('获取当前位置信息失败')
+  if (!position) return
+  const { country, province, city, district, latitude: lat, longitude: lng } = position
+  goToListMap({ country, province, city, district, lat, lng }, nav)
 }
 
 export interface Destination {
@@ -95,11 +113,9 @@ export async function goToNavigation({ lng, lat, name }: Destination): Promise<v
   const { directions } = ROOT.SETTINGS
   if (!directions) return showAlert('未配置导航服务')
   if (isEmpty(lng) || isEmpty(lat)) return showAlert('目的地没有位置信息')
-  showWaitModal()
-  const outcome = await queryLocationByPosition()
-  hideWaitModal()
-  if (outcome.state !== 'found') return showAlert('获取位置信息失败')
-  const { latitude, longitude, province } = outcome.position
+  const position = await askPosition('获取位置信息失败')
+  if (!position) return
+  const { latitude, longitude, province } = position
   const address = withParams(`${directions}/direction`, {
     origin: `latlng:${latitude},${longitude}|name:我的位置`,
     destination: `latlng:${lat},${lng}|name:${name}`,
