@@ -1,8 +1,9 @@
 import { registerPages } from '@/app/pages'
+import { routes as toolbar } from '@/components/toolbar/routes'
 import { routes as maps } from '@/maps/routes'
 import { routes as outlets } from '@/outlets/routes'
 import { routes as photos } from '@/photos/routes'
 import { routes as pickers } from '@/pickers/routes'
 import { routes as shell } from '@/shell/routes'
 
-for (const routes of [shell, photos, maps, outlets, pickers]) registerPages(routes)
+for (const routes of [shell, photos, maps, outlets, pickers, toolbar]) registerPages(routes)
