@@ -11,5 +11,6 @@ import { reference } from './reference.ts'
 import { reports } from './reports.ts'
 import { session } from './session.ts'
 import { settings } from './settings.ts'
+import { visits } from './visits.ts'
 
-export const families: Family[] = [session, reference, home, notices, settings, reports, accounts, products, geocoder, images, offline, pickers]
+export const families: Family[] = [session, reference, home, notices, settings, reports, accounts, products, geocoder, images, offline, pickers, visits]

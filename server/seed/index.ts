@@ -7,10 +7,11 @@ import { opportunities } from './opportunities.ts'
 import { people } from './people.ts'
 import { products } from './products.ts'
 import { relations } from './relations.ts'
+import { visits } from './visits.ts'
 import { world, type Seeder } from './world.ts'
 
 /** In this order: a seeder may read what those before it have stored. */
-const seeders: Record<string, Seeder> = { people, accounts, products, news, opportunities, fieldwork, relations }
+const seeders: Record<string, Seeder> = { people, accounts, products, news, opportunities, fieldwork, relations, visits }
 
 /** Runs the seeders that this data file has not seen yet, so that an old file gains new families. */
 export function seed(store: Store, clock: Clock, bulk = false): void {

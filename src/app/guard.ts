@@ -46,3 +46,17 @@ export async function ngConfirmClick(alertmsg: string, action: () => unknown, di
   if (disabled) return showAlert(REFUSED)
   if (!alertmsg || (await agreed(alertmsg))) action()
 }
+
+/** The action, deaf to further calls while it is under way: for what takes several requests. */
+export function oneAtATime<A extends unknown[]>(action: (...args: A) => Promise<unknown>): (...args: A) => Promise<void> {
+  let isRunning = false
+  return async (...args) => {
+    if (isRunning) return
+    isRunning = true
+    try {
+      await action(...args)
+    } finally {
+      isRunning = false
+    }
+  }
+}

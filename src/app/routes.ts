@@ -5,5 +5,6 @@ import { routes as outlets } from '@/outlets/routes'
 import { routes as photos } from '@/photos/routes'
 import { routes as pickers } from '@/pickers/routes'
 import { routes as shell } from '@/shell/routes'
+import { routes as visits } from '@/visits/routes'
 
-for (const routes of [shell, photos, maps, outlets, pickers, toolbar]) registerPages(routes)
+for (const routes of [shell, photos, maps, outlets, pickers, toolbar, visits]) registerPages(routes)

@@ -26,8 +26,7 @@ const RowBlock = defineComponent({
     ),
 })
 
-/** The rows of a list, however many, drawn by the default slot. */
-export default defineComponent({
+const RowList = defineComponent({
   name: 'RowList',
   props: { rows: { type: Array as PropType<Row[]>, required: true } },
   slots: Object as SlotsType<{ default: { row: Row; index: number } }>,
@@ -54,3 +53,9 @@ export default defineComponent({
       blocks.value.slice(0, drawn.value).map((rows, i) => h(RowBlock, { key: i, rows, start: i * BLOCK, draw: slots.default as DrawRow }))
   },
 })
+
+/** The rows of a list, however many, drawn by the default slot. */
+export default RowList as unknown as new <R extends object>(props: { rows: R[] }) => {
+  $props: { rows: R[] }
+  $slots: { default(scope: { row: R; index: number }): unknown }
+}

@@ -93,6 +93,15 @@ const READ_ONLY = '当前只读状态，不能进行该操作！'
 
 let keys = 0
 
+/** The lists on the screen, by the record that they belong to. */
+const open = new Map<string | undefined, PhotoList>()
+
+/** Whether photos of the record have not reached the server: a screen that closes now would lose them. */
+export function hasUnsent(parentid: string): 'sending' | 'failed' | undefined {
+  const states = open.get(parentid)?.picList.map(({ state }) => state) ?? []
+  return (['sending', 'failed'] as const).find((state) => states.includes(state))
+}
+
 export function photoListController(screen: PhotoList & { ItemPageIsReadOnly?: boolean }, options: PhotoListOptions): void {
   const { parentid, module, moulename, knownew } = options
   const form: Form = FORMS[ROOT.CLIENT_TYPE === 'web' ? 'web' : (options.form ?? 'pictureList')]
@@ -228,7 +237,11 @@ export function photoListController(screen: PhotoList & { ItemPageIsReadOnly?: b
     blurEvent: saveCaption,
   } satisfies PhotoList)
 
-  onScopeDispose(() => screen.picList.forEach(release))
+  open.set(parentid, screen)
+  onScopeDispose(() => {
+    if (open.get(parentid) === screen) open.delete(parentid)
+    screen.picList.forEach(release)
+  })
   if (parentid && !options.isnewmode) void load()
 }
 

@@ -102,16 +102,23 @@ export async function queryIndexImage(): Promise<void> {
 
 const CLOCK_LIMIT = 300_000
 
-/** Measures how far the phone's clock is from the server's. */
-export async function getServiceTime(): Promise<void> {
+/** Measures how far the phone's clock is from the server's. False without an answer: the last measurement then holds. */
+export async function measureClock(): Promise<boolean> {
   try {
     const reply = await http.get<string | number>('/mobile/user/getServiceTime')
     const server = readInstant(reply.result)
-    if (!reply.success || Number.isNaN(server)) return
+    if (!reply.success || Number.isNaN(server)) return false
     ROOT.DATEMIDDLE = server - Date.now()
-    if (Math.abs(ROOT.DATEMIDDLE) > CLOCK_LIMIT) showAlert('手机本地时间与实际时间差异较大，请注意修改')
+    return true
   } catch {
-    // The last measurement holds.
+    return false
+  }
+}
+
+/** Measures the clock, and tells the user of a phone that is far off. */
+export async function getServiceTime(): Promise<void> {
+  if ((await measureClock()) && Math.abs(ROOT.DATEMIDDLE) > CLOCK_LIMIT) {
+    showAlert('手机本地时间与实际时间差异较大，请注意修改')
   }
 }
 

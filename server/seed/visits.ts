@@ -1,0 +1,131 @@
+import { readFileSync } from 'node:fs'
+import { settle } from '../families/visits.ts'
+import type { Row } from '../store.ts'
+import type { Seeder } from './world.ts'
+
+/** The details of the steps, each a kind of `QZ_VIS_CONTENT` with its prompt. */
+const STEPS: Record<string, [name: string, ...details: string[]]> = {
+  front: ['门头照片', 'Photo:门头照片'],
+  display: ['陈列检查', 'Check:主货架有我司产品', 'Check:价格标签齐全', 'Judge:冰柜是否正常制冷', 'Score:陈列整洁度,1,2,3,4,5'],
+  shelf: ['排面与价格', 'Amount:排面数', 'Decimal:纯牛奶零售价', 'Photo:货架照片'],
+  talk: ['客情记录', 'Text:接待人', 'LongText:店主反馈'],
+  stock: ['仓库检查', 'Judge:是否先进先出', 'Amount:临期产品件数', 'Photo:仓库照片'],
+}
+
+/** Requirement sets: account type, channels, seconds a visit lasts at least, steps with '*' for those that must be done. */
+const SETS: [id: string, acctType: string, terminalTypes: string[], limit: number, steps: string][] = [
+  ['SET-SHOP', 'Store', [], 60, '*front *display talk'],
+  ['SET-MARKET', 'Store', ['CS', 'MC'], 60, '*front *display shelf talk'],
+  ['SET-KA', 'KAStore', [], 120, '*front *display *shelf stock talk'],
+  ['SET-DEALER', 'Dealer', [], 0, '*stock talk'],
+]
+
+const VALUES: Record<string, object> = {
+  Check: { selected: 'Y' }, Judge: { judge: 'Y' }, Score: { mark: '4' }, Amount: { amount: 6 }, Decimal: { amount: 3.5 },
+  Text: { text: '店主' }, LongText: { text: '周末走货较快，希望增加酸奶品项。' }, Photo: { photoFlag: 'Y' },
+}
+
+/** Where the demo's phones are: they can sign in at what lies near. */
+const HERE = { lng: 118.7764, lat: 32.0723 }
+const far = (row: Row) => Math.hypot(Number(row.lng) - HERE.lng, Number(row.lat) - HERE.lat)
+const PER_DAY = 7
+
+export const visits: Seeder = ({ store, day, between }) => {
+  const details: Row[] = []
+  for (const [headId, [, ...rows]] of Object.entries(STEPS)) {
+    rows.forEach((text, seq) => {
+      const [content, prompt] = text.split(':')
+      details.push(store.put('visitStepDetail', { id: `${headId}-${seq}`, headId, content, prompt, seq }))
+    })
+  }
+  for (const [id, acctType, terminalTypes, limitTimeLength, steps] of SETS) {
+    store.put('visitSet', {
+      id, visitType: 'Visit', acctType, terminalTypes, limitTimeLength, salesCenter: 'NormalSalesCenter',
+      steps: steps.split(' ').map((name) => {
+        const stepId = name.replace('*', '')
+        return { id: `${id}-${stepId}`, stepId, stepName: STEPS[stepId]![0], requiredFlag: name.startsWith('*') ? 'Y' : 'N' }
+      }),
+    })
+  }
+  const photo = readFileSync(new URL('../assets/shopfront.jpg', import.meta.url))
+
+  /** What a visit leaves behind when it was made, inside the radius or not. */
+  function carryOut(visit: Row, account: Row, minutes: number, status: 'Inrange' | 'Outrange') {
+    const { id: visitId, createdBy: userId, postnId, orgId, schedule, created } = visit
+    const owner = { postnId, orgId, createdBy: userId, created }
+    const set = SETS.filter(([, type, channels]) => type === account.acctType && (!channels.length || channels.includes(String(account.terminalType)))).at(-1)!
+    const setId = set[0]
+    for (const [signType, type, comments, at, inRange] of [
+      ['signIn', 'visit sign', '拜访签到', minutes, 'Inrange'],
+      ['signOut', 'visit sign out', '拜访签退', minutes + 25, status],
+    ] as const) {
+      const signId = `${visitId}-${signType}`
+      const time = [Math.floor(at / 60), at % 60].map((part) => String(part).padStart(2, '0')).join(':')
+      const { province, city, district, address, lng: longitude, lat: latitude } = account
+      store.put('attendance', {
+        id: signId, ...owner, userId, type, status: inRange, comments, signDate: `${schedule} ${time}`, province, city, district, address, longitude, latitude,
+      })
+      store.put('visitSign', { id: `VS-${signId}`, ...owner, visitId, signId, signType, setId, assistId: '' })
+    }
+    for (const name of set[4].split(' ').filter((step) => step.startsWith('*'))) {
+      const stepId = name.slice(1)
+      for (const detail of details.filter(({ headId }) => headId === stepId)) {
+        const id = `${visitId}-${detail.id}`
+        store.put('visitData', {
+          id, ...owner, visitId, visitSetId: setId, visitStepId: `${setId}-${stepId}`, visitStepDetailId: detail.id, stepType: detail.content,
+          ...VALUES[String(detail.content)],
+        })
+        if (detail.content !== 'Photo') continue
+        const url = `seed/${id}.jpg`
+        store.putFile(url, photo)
+        store.put('image', { id: `IMG-${id}`, ...owner, module: 'visitExecuteDetail', parentid: id, url })
+      }
+    }
+    settle(store, visitId)
+  }
+
+  const now = new Date()
+  const minutesToday = now.getHours() * 60 + now.getMinutes()
+  for (const postn of ['POS-NJ-11', 'POS-NJ-12', 'POS-NJ-21', 'POS-NJ-KA', 'POS-SZ-11']) {
+    const emp = store.find('emp', (row) => (row.postns as string[])[0] === postn)!
+    const accounts = store.list('account').filter((row) => row.postnId === postn && /Store$/.test(String(row.acctType)))
+    const near = accounts.filter((row) => row.lng).sort((a, b) => far(a) - far(b))
+    const unknown = accounts.filter((row) => !row.lng).slice(0, 1)
+
+    for (let offset = -4; offset <= 9; offset++) {
+      const from = (offset < 0 ? -offset : offset) * PER_DAY
+      const planned = offset === 0 ? [...near.slice(0, PER_DAY), ...unknown] : Array.from({ length: PER_DAY }, (_, i) => near[(from + i) % near.length]!)
+      planned.forEach((account, number) => {
+        const hour = String(9 + number).padStart(2, '0')
+        const schedule = day(offset)
+        const visit = store.put('visit', {
+          id: `V-${postn}-${schedule}-${number}`, acctId: account.id, postnId: postn, orgId: account.orgId, createdBy: emp.id, created: day(-7, '18:00'),
+          visitType: 'Visit', visitDec: '', isTemp: 'N', status: 'notVisit', setId: '', schedule,
+          startDt: `${schedule} ${hour}:00:00`, endDt: `${schedule} ${hour}:40:00`,
+        })
+        // Today one visit is done and one has failed; the rest lies ahead.
+        const isDone = offset < 0 || (offset === 0 && number < 2)
+        const minutes = offset < 0 ? (9 + number) * 60 + between(0, 15) : Math.max(0, minutesToday - 90 + number * 40)
+        if (isDone) carryOut(visit, account, minutes, number === 1 ? 'Outrange' : 'Inrange')
+      })
+    }
+    const leave = day(6)
+    store.put('attendance', { id: `LEAVE-${postn}`, userId: emp.id, createdBy: emp.id, postnId: postn, type: 'leave', startTime: `${leave} 09:00`, endTime: `${leave} 18:00` })
+  }
+
+  const today = store.list('visit').filter((row) => row.schedule === day(0))
+  for (const { acctId } of today.filter((_, at) => at % 3 === 2)) {
+    const account = store.get('account', acctId)!
+    store.put('costApply', {
+      id: `FY${String(acctId).replace(/\D/g, '')}`, activityName: '夏季冰柜陈列', activityType: '陈列', activitySubType: '冰柜', status: '执行中',
+      activityStartDate: day(-10), activityEndDate: day(20), linkStoreId: acctId, acctParentId: account.acctParentId, acctClass: account.acctType,
+      lng: account.lng, lat: account.lat, salesCenter: 'NormalSalesCenter', subjectName: '陈列费',
+    })
+  }
+  // One store in five may not order directly, one in ten that may has no delivery line.
+  store.list('account').filter((row) => row.acctType === 'KAStore').forEach((account, at) => {
+    store.put('account', { ...account, xattr15: at % 5 ? 'Y' : 'N' })
+    const { distributorErpAddrId } = account
+    if (at % 10 !== 9) store.put('logisticsLine', { id: `LL-${account.id}`, distributorErpAddrId, lineName: `${String(account.district)}配送线` })
+  })
+}

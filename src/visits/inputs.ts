@@ -1,0 +1,106 @@
+import { showAlert } from '@/app/alert'
+import { isEmpty, isNumber, isNumberPoint } from '@/app/helpers'
+import { getlov, getlovName } from '@/services/lov'
+
+/** One thing to record at the outlet, as the server asks for it. */
+export interface StepDetail {
+  id: string
+  /** A code of `QZ_VIS_CONTENT`, whose text names the kind. */
+  content: string
+  prompt: string
+}
+
+interface Kind {
+  /** The field of the saved record that holds the value. */
+  field: 'selected' | 'judge' | 'mark' | 'amount' | 'text' | 'photoFlag'
+  start: string | number
+}
+
+/** The kinds of input by the text of their code, in the order in which a step shows them. */
+const KINDS = {
+  勾选: { field: 'selected', start: 'N' },
+  判断: { field: 'judge', start: 'N' },
+  打分: { field: 'mark', start: '' },
+  数量: { field: 'amount', start: 0 },
+  小数: { field: 'amount', start: 0 },
+  文本: { field: 'text', start: '' },
+  大文本: { field: 'text', start: '' },
+  拍照: { field: 'photoFlag', start: '' },
+} satisfies Record<string, Kind>
+
+export type InputKind = keyof typeof KINDS
+const ORDER = Object.keys(KINDS) as InputKind[]
+
+/** A value that was saved before. */
+export type SavedValue = { id: string; stepType: string; visitStepDetailId: string } & Partial<Record<Kind['field'], string | number | null>>
+
+export interface Input {
+  /** Id of the saved value. Photos hang on it, so a value keeps its id for good. */
+  id: string
+  stepDetailId: string
+  kind: InputKind
+  prompt: string
+  value: string | number
+  dataOperationType: 'new' | 'old'
+}
+
+const CONTENT = 'QZ_VIS_CONTENT'
+const kindOf = (code: string) => getlov(code, CONTENT)
+
+/** The inputs of a step with what was saved in them. Details of unknown kinds have none. */
+export function inputsOf(details: StepDetail[], saved: SavedValue[], newId: () => string): Input[] {
+  return ORDER.flatMap((kind) =>
+    details.filter(({ content }) => kindOf(content) === kind).map(({ id: stepDetailId, prompt }): Input => {
+      const { field, start } = KINDS[kind]
+      const old = saved.filter((value) => value.visitStepDetailId === stepDetailId && kindOf(value.stepType) === kind).at(-1)
+      const common = { stepDetailId, kind, prompt }
+      if (!old) return { ...common, id: newId(), value: start, dataOperationType: 'new' }
+      const value = old[field] ?? ''
+      return { ...common, id: old.id, value: kind === '小数' ? Number(value) : value, dataOperationType: 'old' }
+    }),
+  )
+}
+
+/** Nothing was entered here, and nothing was before. */
+const isLeftOut = ({ value, kind, dataOperationType }: Input): boolean =>
+  dataOperationType === 'new' && (isEmpty(value) || (KINDS[kind].field === 'amount' && Number(value) === 0))
+
+/** What there is to save of the inputs, in the fields of the saved record. */
+export const enteredValues = (inputs: Input[]) =>
+  inputs.filter((input) => !isLeftOut(input)).map(({ id, stepDetailId, kind, value, dataOperationType }) => ({
+    id,
+    visitStepDetailId: stepDetailId,
+    [KINDS[kind].field]: kind === '小数' ? Number(value) : value,
+    stepType: getlovName(kind, CONTENT),
+    dataOperationType,
+  }))
+
+const WRONG = '数字输入错误'
+
+/** Minus and plus of a count, which never falls below 0. */
+export function stepCount(input: Input, by: 1 | -1): void {
+  const value = isEmpty(input.value) ? 0 : input.value
+  if (!isNumber(Math.trunc(Number(value)))) return showAlert(WRONG)
+  input.value = Math.max(0, Math.trunc(Number(value)) + by)
+}
+
+const round = (value: number) => Math.round(value * 100) / 100
+
+/** Two decimals at most. What is no such number becomes 0, and the user is told; false then. */
+export function settleDecimal(input: Input): boolean {
+  const value = Number(input.value)
+  const isValid = isNumberPoint(value)
+  if (!isValid) showAlert(WRONG)
+  input.value = isValid ? round(value) : 0
+  return isValid
+}
+
+export function stepDecimal(input: Input, by: 1 | -1): void {
+  if (settleDecimal(input)) input.value = Math.max(0, round(Number(input.value) + by))
+}
+
+/** A score's label and the choices behind it. */
+export function scoreOf(prompt: string): { label: string; choices: string[] } {
+  const [label = '', ...choices] = prompt.split(',')
+  return { label, choices }
+}

@@ -1,0 +1,183 @@
+import { h, onScopeDispose, watch } from 'vue'
+import { showAlert } from '@/app/alert'
+import { on } from '@/app/events'
+import { getNowDateShort } from '@/app/helpers'
+import { createStack, type PageStack } from '@/app/stack'
+import { root } from '@/app/state'
+import { visitCalendar, type CalendarHost, type VisitCalendar } from '@/components/Calendar'
+import type { Account } from '@/outlets/account'
+import { createPopover } from '@/platform/dialogs'
+import { http, type Envelope, type HttpFailure } from '@/services/http'
+import { pageInfo, queryNextPageInfo, queryPageInfo, spliceOne, type PageInfo } from '@/services/page'
+import { BasicController, type BasicScreen } from '@/shell/basic'
+import AcctPopover from './AcctPopover.vue'
+import type { VisitKind } from './kinds'
+import { nearbyPick } from './nearby'
+import type { Visit, VisitStatus } from './records'
+
+export const STATUS_TABS: readonly (readonly [status: VisitStatus, text: string])[] = [
+  ['notVisit', '未拜访'],
+  ['visitting', '拜访中'],
+  ['visitFail', '拜访失败'],
+  ['visited', '已拜访'],
+]
+
+/** A member of the team, with his visits of the day. */
+export interface SalesMan {
+  /** His position. */
+  ownerId: string
+  ownerName: string
+  ownerPostnName: string
+  visitNum: number
+}
+
+/** A kind of account that a temporary visit can be made at. */
+export interface AccountKind {
+  name: string
+  type: Account['acctType']
+  selectedFlag: boolean
+}
+
+export interface VisitList extends BasicScreen, CalendarHost {
+  kind: VisitKind
+  status: VisitStatus
+  schedulePageInfo: PageInfo<Visit>
+  checkSchedulePageInfo: PageInfo<SalesMan>
+  /** Today is a day of leave: no new visits. */
+  isTodayLeaveFlag: boolean
+  calendar: VisitCalendar
+  selectAcct: AccountKind[]
+  currentItem: AccountKind
+  salesManItem: SalesMan
+  visitRecordListPageInfo: PageInfo<Visit>
+  mapTitle: string
+  scheduleNavigator: PageStack
+
+  changeVisitStatus(status: VisitStatus): void
+  reload(): void
+  searchMore(): void
+  createVisit(event: Event): void
+  selectItem(item: AccountKind): void
+  goToNearDotMap(): Promise<void>
+  goVisitPlanDetail(visit: Visit): void
+  /** The day on a map: the user's own, or that of the member whose list is given. */
+  goMapModal(title: string, memberList?: PageInfo<Visit>): void
+  gotoVisitListPage(member: SalesMan): void
+}
+
+/** The data scopes that show a team, and those that show visits. */
+export const isTeamView = (security: string): boolean => ['team', 'subOrg'].includes(security)
+export const isOwnView = (security: string): boolean => ['my', 'all'].includes(security)
+
+const ACCOUNT_KINDS: Record<string, [name: string, type: Account['acctType']][]> = {
+  qz: [['经销商网点', 'Store'], ['经销商', 'Dealer']],
+  other: [['KA网点', 'KAStore']],
+}
+
+/** The visits of one day, and the day's choice. */
+export function scheduleController(screen: VisitList, kind: VisitKind): void {
+  const { list, pages } = kind
+  const stack = createStack()
+  const kinds = ACCOUNT_KINDS[root.user.appId === 'qz' ? 'qz' : 'other']!
+  Object.assign(screen, {
+    kind,
+    currentvalue: '',
+    security: 'my',
+    currentDate: getNowDateShort(),
+    status: 'notVisit',
+    isLeaveFlag: false,
+    isTodayLeaveFlag: false,
+    schedulePageInfo: pageInfo<Visit>('/qz/visitRecords/queryByExamplePage'),
+    checkSchedulePageInfo: pageInfo<SalesMan>('/qz/visitRecords/queryVisitGroup'),
+    selectAcct: kinds.map(([name, type], i) => ({ name, type, selectedFlag: i === 0 })),
+    scheduleNavigator: stack,
+  } satisfies Partial<VisitList>)
+
+  async function queryLeaveFlag() {
+    const day = screen.currentDate
+    const query = http.get<never, Envelope & { total: number }>('/mobile/attendance/countTimeConflict', { startTime: day, endTime: day })
+    const reply = await query.catch(({ message }: HttpFailure) => ({ success: false, message, total: 0 }))
+    // An answer says something of the day that was asked about, not of the one chosen since.
+    const isCurrent = day === screen.currentDate
+    if (!reply.success) {
+      if (isCurrent && list.leaveFailed) showAlert(list.leaveFailed + (reply.message ?? ''))
+      return
+    }
+    if (isCurrent) screen.isLeaveFlag = reply.total > 0
+    if (reply.total > 0 && day === getNowDateShort()) screen.isTodayLeaveFlag = true
+  }
+
+  function switchQueryParams(date: string, status: string) {
+    if (date) screen.currentDate = date
+    if (status) screen.status = status as VisitStatus
+    const { currentDate, status: chosen, security } = screen
+    const sortType = chosen === 'notVisit' ? chosen : 'visit'
+    const params = { currentDate, status: chosen, visitType: kind.visitType, security, sortType, searchText: '' }
+    if (isTeamView(security)) screen.checkSchedulePageInfo = queryPageInfo(Object.assign(screen.checkSchedulePageInfo, { params }))
+    else screen.schedulePageInfo = queryPageInfo(Object.assign(screen.schedulePageInfo, { params }))
+    void queryLeaveFlag()
+  }
+
+  const selectHeadTabFn = () => switchQueryParams('', isTeamView(screen.security) ? '' : 'notVisit')
+
+  function openTemp(item: AccountKind, dotItem?: object) {
+    screen.currentItem = item
+    const security = ['Dealer', 'KA'].includes(item.type) ? 'org' : 'my'
+    stack.pushPage(pages.temp, { security, ...(dotItem && { dotItem }) })
+  }
+
+  const popover = createPopover(() => h(AcctPopover, { choices: screen.selectAcct, onSelect: screen.selectItem }))
+  onScopeDispose(popover.hide)
+  const nearest = { ...screen.selectAcct[0]! }
+  const pickNearby = nearbyPick((outlet) => openTemp(nearest, outlet))
+
+  Object.assign(screen, {
+    switchQueryParams,
+    changeVisitStatus: (status) => switchQueryParams('', status),
+    reload: () => switchQueryParams('', ''),
+    searchMore() {
+      if (isTeamView(screen.security)) screen.checkSchedulePageInfo = queryNextPageInfo(screen.checkSchedulePageInfo)
+      else screen.schedulePageInfo = queryNextPageInfo(screen.schedulePageInfo)
+    },
+    createVisit(event) {
+      if (list.choosesAccountKind) popover.show(event)
+      else stack.pushPage(pages.temp)
+    },
+    selectItem(item) {
+      for (const choice of screen.selectAcct) choice.selectedFlag = choice.type === item.type
+      popover.hide()
+      openTemp(item)
+    },
+    goToNearDotMap: () => pickNearby('my', nearest.type),
+    goVisitPlanDetail: (visit) => stack.pushPage(pages.header, visit),
+    goMapModal(title, memberList) {
+      const { status, currentDate, security } = screen
+      const common = { currentDate, visitType: kind.visitType }
+      screen.mapTitle = title
+      if (!memberList) return stack.pushPage(pages.track, { ...common, status, security })
+      screen.visitRecordListPageInfo = memberList
+      stack.pushPage(pages.track, { ...common, status: 'visited', postnId: screen.salesManItem.ownerId, security: '' })
+    },
+    gotoVisitListPage(member) {
+      screen.salesManItem = member
+      stack.pushPage(pages.members)
+    },
+  } satisfies Partial<VisitList>)
+
+  BasicController(screen)
+  screen.calendar = visitCalendar(screen)
+  on('headertabselect', ({ topmode, topvalue }) => {
+    const view = root.CURRENT_TOP_SHOW.find(({ value }) => value === topvalue)
+    if (topmode !== list.searchModel || !view) return
+    screen.currentvalue = topvalue
+    screen.security = view.security
+    selectHeadTabFn()
+  })
+  on('createTempVisitSuccess', screen.calendar.changeToCurrent)
+  // A visit that went on lies under another tab. Taking it off keeps the user's place, also without a network.
+  watch(
+    () => screen.schedulePageInfo.list.find(({ status }) => status !== screen.schedulePageInfo.params.status),
+    (moved) => moved && spliceOne(screen.schedulePageInfo, moved.id),
+  )
+  selectHeadTabFn()
+}

@@ -1,0 +1,41 @@
+import { showAlert } from '@/app/alert'
+import { isEmpty, readDate, readNumber } from '@/app/helpers'
+import { metresBetween, type Place } from '@/maps/map'
+import type { OpenVisit, RequirementSet, SignStatus } from './records'
+
+export const isSigned = ({ visitStepList }: OpenVisit): boolean => !isEmpty(visitStepList?.signInTime)
+
+const CONDITIONS = {
+  signed: isSigned,
+  today: ({ todayVisitFlag }) => todayVisitFlag,
+  todayOrVisited: ({ todayVisitFlag, visitData }) => todayVisitFlag || visitData.status === 'visited',
+  setLoaded: ({ visitStepList }) => visitStepList !== undefined,
+  placed: ({ visitData }) => !isEmpty(visitData.longitude) && !isEmpty(visitData.latitude),
+} satisfies Record<string, (visit: OpenVisit) => boolean>
+
+/** A condition of an action, and what the user is told where it doesn't hold. */
+export type Gate = readonly [condition: keyof typeof CONDITIONS, text: string]
+
+/** True when all gates are open; the first closed one tells why. */
+export function passes(visit: OpenVisit, gates: readonly Gate[]): boolean {
+  const closed = gates.find(([condition]) => !CONDITIONS[condition](visit))
+  if (closed) showAlert(closed[1])
+  return !closed
+}
+
+/** Whole minutes until a visit may be signed out. Without a number of seconds there is no minimum. */
+export function minutesLeft(signInTime: string | undefined, seconds: unknown, now: Date): number {
+  const least = Math.trunc(readNumber(seconds))
+  const from = readDate(signInTime)?.getTime()
+  if (from === undefined || Number.isNaN(least)) return 0
+  return Math.max(0, Math.ceil((from + least * 1000 - now.getTime()) / 60_000))
+}
+
+export const lacksSteps = ({ steps = [] }: RequirementSet): boolean =>
+  steps.some(({ requiredFlag, dataFlag }) => requiredFlag === 'Y' && dataFlag !== 'Y')
+
+/** Whole metres, and whether they lie within the radius. */
+export function judge(phone: Place, outlet: Place, radius: number): { distance: number; status: SignStatus } {
+  const distance = Math.trunc(metresBetween(phone, outlet))
+  return { distance, status: distance <= radius ? 'Inrange' : 'Outrange' }
+}
