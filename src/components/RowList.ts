@@ -1,4 +1,5 @@
 import { computed, defineComponent, Fragment, h, onScopeDispose, ref, watch, watchEffect, type PropType, type SlotsType, type VNodeChild } from 'vue'
+import '@/styles/rows.css'
 
 type Row = object
 type DrawRow = (scope: { row: Row; index: number }) => VNodeChild

@@ -1,3 +1,4 @@
+import { toRaw } from 'vue'
 import type { Listed } from './rows'
 
 /** The heading of the people whose names begin with a letter. */
@@ -16,7 +17,8 @@ const LETTERS: Letter[] = [...'ABCDEFGHIJKLMNOPQRSTUVWXYZ#'].map((letter) => ({ 
 export function byLetter<Row extends Listed>(rows: readonly Row[], initials = ''): (Row | Letter)[] {
   const text = initials.toUpperCase()
   const groups = new Map<string, Row[]>()
-  for (const row of rows) {
+  // Thousands of names that nobody edits need not be watched one by one.
+  for (const row of toRaw(rows)) {
     const letter = row.firstLetter?.toUpperCase() ?? ''
     const group = groups.get(letter) ?? []
     groups.set(letter, group)

@@ -17,8 +17,8 @@ declare module '@/app/state' {
 
 export interface MentionPick {
   personPageInfo: PageInfo<PersonRow>
-  /** In the order in which they were ticked. */
-  chosen: PersonRow[]
+  /** By id, in the order in which they were ticked. A tick then draws its own row anew, not thousands. */
+  chosen: Map<string, PersonRow>
   isChosen(row: PersonRow): boolean
   tap(row: PersonRow): void
   confirm(): void
@@ -49,11 +49,11 @@ export function contactsPickController(screen: MentionPick): void {
   const textNow = () => String(readAt(screen, currentModel) ?? '')
   let before: PersonRow[] = []
 
-  screen.chosen = []
-  screen.isChosen = ({ id }) => screen.chosen.some((row) => row.id === id)
+  screen.chosen = new Map()
+  screen.isChosen = ({ id }) => screen.chosen.has(id)
   screen.back = launch.close
   screen.tap = (row) => {
-    screen.chosen = screen.isChosen(row) ? screen.chosen.filter(({ id }) => id !== row.id) : [...screen.chosen, row]
+    if (!screen.chosen.delete(row.id)) screen.chosen.set(row.id, row)
   }
 
   const list = pageInfo<PersonRow>('/mobile/addressBook/queryAddressBookList', { searchText: '' })
@@ -61,11 +61,11 @@ export function contactsPickController(screen: MentionPick): void {
     if (!isDiscussion) return
     const mentioned = new Set(textNow().split(' '))
     before = page.list.filter((row) => mentioned.has(mentionOf(row)))
-    screen.chosen = [...before]
+    screen.chosen = new Map(before.map((row) => [row.id, row]))
   })
 
   screen.confirm = () => {
-    const { chosen } = screen
+    const chosen = [...screen.chosen.values()]
     const mentions = chosen.map((row) => `${mentionOf(row)} `).join('')
     // Nobody chosen: the follow-up keeps what was written.
     if (chosen.length) writeAt(screen, currentModel, withMentions(textNow(), root.curPosition, mentions))
@@ -81,7 +81,7 @@ function submit({ noteId, chosen, isChosen }: MentionPick, before: PersonRow[]):
     path: '/mobile/forum/contactsInsert',
     body: {
       noteId,
-      contactId: chosen.map(({ id }) => id).join(),
+      contactId: [...chosen.keys()].join(),
       removeList: before.filter((row) => !isChosen(row)).map(({ id }) => id),
     },
     mask: false,

@@ -143,7 +143,7 @@ describe('mentions', () => {
     root.curPosition = 5
     const forumItem = { noticePersons: '@张伟(1) ' }
     const screen = await openFor('forumItem.noticePersons', { forumItem, pickContactsSubmit: true, noteId: 'N1' })
-    expect(screen.chosen).toEqual([ZHANG])
+    expect([...screen.chosen.keys()]).toEqual(['1'])
     screen.tap(ZHANG)
     screen.tap(LI)
     screen.confirm()

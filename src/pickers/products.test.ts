@@ -6,7 +6,7 @@ import { layer, root } from '@/app/state'
 import { nodesOf, openBranches } from './orgTree'
 import { pickController, type PickScreen } from './pick.controller'
 import { ChangePriceQtyPicker, quotePriceAndQtyCtrl, type PriceQtySheet } from './priceQty'
-import { quantityPickers, totalOf } from './quantities'
+import { quantityPickers, stepped, totalOf } from './quantities'
 import type { OrgRow, QuantityRow } from './rows'
 
 const server = vi.hoisted(() => ({ get: vi.fn<(url: string, params: object) => Promise<unknown>>() }))
@@ -40,6 +40,11 @@ test('quantities: the lines of the caller come in, typed ones outlast the next p
     expect.objectContaining({ id: 'a', qty: 0 }), expect.objectContaining({ id: 'b', qty: 3 }), expect.objectContaining({ id: 'd', qty: 2 }),
   ]])
 })
+
+test.each<[qty: number | string, by: 1 | -1, now: number]>([[0, -1, 0], ['', 1, 1], ['3', 1, 4], [3, -1, 2]])(
+  'a step from %j by %d gives %d',
+  (qty, by, now) => expect(stepped(qty, by)).toBe(now),
+)
 
 test('a search for products looks beyond the account and begins at 0', async () => {
   server.get.mockResolvedValue({ success: true, result: [{ id: 'a' }] })

@@ -5,6 +5,8 @@ import type { QuantityRow } from './rows'
 const whole = (qty: QuantityRow['qty']) => Math.trunc(Number(qty)) || 0
 const inCents = (price: QuantityRow['promoPrice']) => Math.round(Number(Number(price ?? 0).toFixed(2)) * 100) || 0
 
+export const stepped = (qty: QuantityRow['qty'], by: 1 | -1): number => Math.max(0, whole(qty) + by)
+
 /** What the chosen quantities cost. Prices are rounded before they are multiplied. */
 export const totalOf = (rows: QuantityRow[]): number =>
   rows.reduce((sum, { qty, promoPrice }) => sum + inCents(promoPrice) * whole(qty), 0) / 100
