@@ -4,6 +4,8 @@ export interface StackedPage {
   path: string
   data: unknown
   key: number
+  /** What its screen does when the user goes back, where that is more than taking it away. */
+  back?: () => void
 }
 
 /**
@@ -49,9 +51,11 @@ export function createStack(): PageStack {
   return stack
 }
 
-/** Takes away the page that was pushed last, on whichever stack. False when there is none. */
+/** Goes back from the page that was pushed last, on whichever stack. False when there is none. */
 export function popLatestPage(): boolean {
   const stack = history.at(-1)
-  stack?.popPage()
-  return stack !== undefined
+  if (!stack) return false
+  const back = stack.pages.at(-1)?.back ?? stack.popPage
+  back()
+  return true
 }

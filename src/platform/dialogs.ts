@@ -61,28 +61,37 @@ export interface Popover {
   visible: boolean
   /** The tapped control; none in the middle of the screen. */
   anchor: DOMRect | undefined
+  /** Where the page of that control begins; what lies beside the page stays in reach. */
+  left: number
   atFoot: boolean
 }
 
 export const popovers = shallowReactive<Popover[]>([])
 
+export function hidePopover(popover: Popover): void {
+  popover.visible = false
+  const at = popovers.indexOf(popover)
+  if (at >= 0) popovers.splice(at, 1)
+}
+
+/** For when the page changes below them. */
+export const hidePopovers = (): void => [...popovers].forEach(hidePopover)
+
 export function createPopover(content: Component, atFoot = false) {
-  const popover: Popover = shallowReactive({ content, visible: false, anchor: undefined, atFoot })
+  const popover: Popover = shallowReactive({ content, visible: false, anchor: undefined, left: 0, atFoot })
   return {
     get visible() {
       return popover.visible
     },
     show(event?: Event) {
       const target = event?.currentTarget ?? event?.target
-      popover.anchor = target instanceof Element ? target.getBoundingClientRect() : undefined
+      const control = target instanceof Element ? target : undefined
+      popover.anchor = control?.getBoundingClientRect()
+      popover.left = control?.closest('.page')?.getBoundingClientRect().left ?? 0
       popover.visible = true
       if (!popovers.includes(popover)) popovers.push(popover)
     },
-    hide() {
-      popover.visible = false
-      const at = popovers.indexOf(popover)
-      if (at >= 0) popovers.splice(at, 1)
-    },
+    hide: () => hidePopover(popover),
     toggle(event?: Event) {
       if (popover.visible) this.hide()
       else this.show(event)
@@ -99,7 +108,7 @@ export function closeTopmost(): boolean {
     if (dialog.cancelable) dialog.close(DISMISSED)
     return true
   }
-  const popover = popovers.pop()
-  if (popover) popover.visible = false
+  const popover = popovers.at(-1)
+  if (popover) hidePopover(popover)
   return popover !== undefined
 }

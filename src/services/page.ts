@@ -51,6 +51,7 @@ export function queryPageInfo<Row>(given: Query<Row>, successFun?: AfterLoad<Row
   superseded.add(toRaw(given))
   given.list = []
   const state = copyOf(given, 0)
+  state.endMessage = ''
   const failed = () => {
     // Figures of the rows before would let "more" start behind rows that are gone.
     Object.assign(state, { count: '0', currentCount: 0, endMessage: NO_ROWS })
@@ -59,7 +60,7 @@ export function queryPageInfo<Row>(given: Query<Row>, successFun?: AfterLoad<Row
     rows(rows, total) {
       state.list = rows
       state.currentCount = rows.length
-      state.count = state.totalFlag ? String(total ?? rows.length) : countOf(state, rows.length)
+      state.count = state.totalFlag ? String(total ?? rows.length) : countOf(state, rows.length === pageSizeOf(rows))
     },
     refused(message) {
       failed()
@@ -85,7 +86,7 @@ export function queryNextPageInfo<Row>(
     rows(rows) {
       state.list = toRaw(state.list).concat(rows)
       state.currentCount = state.list.length
-      if (!state.totalFlag) state.count = countOf(state, rows.length)
+      if (!state.totalFlag) state.count = countOf(state, rows.length >= pageSizeOf(state.list))
     },
     refused() {
       failed()
@@ -153,11 +154,11 @@ function load<Row>(state: PageInfo<Row>, successFun: AfterLoad<Row> | undefined,
   return state
 }
 
-/** Every row says how many make a page; as many as that may mean that there are more. */
-function countOf<Row>({ list }: PageInfo<Row>, arrived: number): string {
-  const pageSize = Number((list[0] as { pageSize?: unknown } | undefined)?.pageSize)
-  return list.length && arrived >= pageSize ? `${list.length}+` : String(list.length)
-}
+/** Every row says how many make a page. */
+const pageSizeOf = (rows: unknown[]) => Number((rows[0] as { pageSize?: unknown } | undefined)?.pageSize)
+
+/** After a full page there may be more. */
+const countOf = ({ list }: PageInfo<unknown>, isFull: boolean) => `${list.length}${isFull ? '+' : ''}`
 
 const footer = (state: PageInfo<unknown>, suffix: string) => `${state.currentCount} of ${state.count}${suffix}`
 
@@ -209,8 +210,7 @@ async function nextScroll<Row>(given: Partial<ScrollInfo<Row>> & { url: string }
     params: { ...given.params, currentCount: given.currentCount ?? 0, totalFlag: !given.currentCount },
   }
   if (state.showLoadingFlag) showWaitModal('查询中,请稍后...')
-  const reply = await http.get<Row[]>(state.url, state.params)
-  if (state.showLoadingFlag) hideWaitModal()
+  const reply = await http.get<Row[]>(state.url, state.params).finally(() => state.showLoadingFlag && hideWaitModal())
   if (!reply.success) {
     showAlert(`查询异常:${reply.message ?? ''}`)
     throw new Error(reply.message)

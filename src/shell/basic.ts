@@ -2,8 +2,9 @@ import { on } from '@/app/events'
 import { isEmpty } from '@/app/helpers'
 import type { PageStack } from '@/app/stack'
 import { root } from '@/app/state'
+import type { MenuItem } from '@/services/auth'
 import { queryNextPageInfo, queryPageInfo, type PageInfo } from '@/services/page'
-import { closeToolbarPopovers } from './popovers'
+import { closeToolbarPopovers, type HeaderView } from './popovers'
 
 /** What every screen of a menu item has: the header view shown and its data scope. */
 export interface BasicScreen {
@@ -11,18 +12,23 @@ export interface BasicScreen {
   security: string
 }
 
-/** Fills the header views from the current menu item and chooses the first in the server's order. */
+/** Offers the header views of the current menu item. */
 export function BasicController(screen: BasicScreen): void {
-  const { currentMenu } = root
-  if (!currentMenu) {
-    root.CURRENT_TOP_SHOW = []
-    return
-  }
-  const views = currentMenu.securityMenuList ?? []
-  root.CURRENT_TOP_SHOW = views.length
+  root.CURRENT_TOP_SHOW = viewsOf(root.currentMenu)
+  chooseFirst(screen, root.CURRENT_TOP_SHOW)
+}
+
+function viewsOf(item: MenuItem | undefined): HeaderView[] {
+  if (!item) return []
+  const views = item.securityMenuList ?? []
+  return views.length
     ? views.map(({ name, securityMode, orderNum }) => ({ value: name, security: securityMode, orderNum }))
-    : [{ value: `我的${currentMenu.name}`, security: 'my', orderNum: '1' }]
-  const first = root.CURRENT_TOP_SHOW[0]!
+    : [{ value: `我的${item.name}`, security: 'my', orderNum: '1' }]
+}
+
+/** The first in the server's order, which is not the order of the choice. */
+function chooseFirst(screen: BasicScreen, [first]: HeaderView[]): void {
+  if (!first) return
   screen.currentvalue = first.value
   screen.security = first.security
 }
@@ -40,7 +46,9 @@ export interface ListContract<S> {
 }
 
 export interface ListScreen extends BasicScreen {
+  /** Both may change while the list is open. */
   currentsearchModel: string
+  ItemPagePath: string
   /** Loads the first page without a search text. */
   initData(): void
   /** Loads the first page with the filters as they are. */
@@ -57,7 +65,7 @@ export interface ListScreen extends BasicScreen {
 export function BasicListController<S extends ListScreen>(screen: S, contract: ListContract<S>): void {
   BasicController(screen)
   Object.assign(screen, contract)
-  const { currentDataVar } = contract
+  const { currentDataVar, currentItemDataVar } = contract
   const list = () => screen[currentDataVar] as PageInfo<unknown>
   const load = (params: Record<string, unknown>) => {
     const now = list()
@@ -80,7 +88,7 @@ export function BasicListController<S extends ListScreen>(screen: S, contract: L
     screen.security = view.security
     load({ searchText: '', security: view.security })
   })
-  openItems(screen, contract, () => undefined)
+  openItems(screen, currentItemDataVar, () => undefined)
 }
 
 export type ItemContract<S> = Pick<ListContract<S>, 'currentItemDataVar'> &
@@ -92,30 +100,34 @@ export type ItemContract<S> = Pick<ListContract<S>, 'currentItemDataVar'> &
 export interface ItemScreen extends BasicScreen {
   /** The record can be looked at and not edited; the screen's own rules decide before this base runs. */
   ItemPageIsReadOnly: boolean
+  /** Without one of its own it opens records as the list below does. */
+  ItemPagePath: string
   gotoItemPage(stack: PageStack, row: object): void
   newItemPage(stack: PageStack): void
 }
 
 /** Behaviour of an item screen: the record the list passed on, or a new one. */
 export function BasicItemController<S extends ItemScreen>(screen: S, contract: ItemContract<S>): void {
-  const { currentItemDataVar, defaultItemInfo } = contract
-  BasicController(screen)
+  const { currentItemDataVar, defaultItemInfo, ItemPagePath } = contract
+  // The header views on offer stay those of the list that it lies on.
+  chooseFirst(screen, viewsOf(root.currentMenu))
+  if (ItemPagePath) screen.ItemPagePath = ItemPagePath
   // What the screen below decided for itself does not concern this one.
   if (!Object.hasOwn(screen, 'ItemPageIsReadOnly')) screen.ItemPageIsReadOnly = false
   if (isEmpty(screen[currentItemDataVar]) && defaultItemInfo) {
     screen[currentItemDataVar] = defaultItemInfo() as S[typeof currentItemDataVar]
   }
-  openItems(screen, contract, () => defaultItemInfo?.())
+  openItems(screen, currentItemDataVar, () => defaultItemInfo?.())
 }
 
 function openItems<S extends ItemScreen | ListScreen>(
   screen: S,
-  { currentItemDataVar, ItemPagePath = '' }: Pick<ItemContract<S>, 'currentItemDataVar' | 'ItemPagePath'>,
+  currentItemDataVar: keyof S & string,
   newItem: () => object | undefined,
 ): void {
   const open = (stack: PageStack, item: object | undefined) => {
     screen[currentItemDataVar] = item as S[typeof currentItemDataVar]
-    stack.pushPage(ItemPagePath)
+    stack.pushPage(screen.ItemPagePath)
   }
   // The row itself: what the item page changes shows in the list at once.
   screen.gotoItemPage = open

@@ -2,6 +2,7 @@ import { shallowReactive } from 'vue'
 import { ROOT } from '@/app/config'
 import { normalPath } from '@/app/pages'
 import { createStack } from '@/app/stack'
+import { hidePopovers } from '@/platform/dialogs'
 
 /** The side menu and the page beside it. */
 export const menu = shallowReactive({
@@ -12,6 +13,7 @@ export const menu = shallowReactive({
   isOpen: false,
   setMainPage(path: string) {
     whenReady = []
+    hidePopovers()
     menu.path = path
     menu.shown++
     menu.isOpen = false

@@ -46,12 +46,15 @@ export function closeToolbarPopovers(): void {
   toolbarPopovers.orderbyPopover?.hide()
 }
 
-/** The menu button of the list and home screens. */
+/** Opens or closes the side menu. */
 export function PxaMenu(): void {
   closeToolbarPopovers()
-  if (ROOT.CLIENT_TYPE === 'ipad' || searchpopover.visible || headertabpopover.visible) return
+  if (ROOT.CLIENT_TYPE === 'ipad' || isChoosing()) return
   menu.toggleMenu()
 }
+
+/** The buttons of the toolbar step back while its search or its header views are open. */
+export const isChoosing = (): boolean => searchpopover.visible || headertabpopover.visible
 
 /** Opens or closes the search of the list that `searchmodel` names. */
 export function showSearch(event: Event, searchmodel: string, lookup = false, stack?: PageStack): void {
