@@ -99,6 +99,11 @@ export async function buildServer(options: ServerOptions): Promise<FastifyInstan
   app.get('/action/forgotpassword.jsp', (_request, reply) =>
     reply.type('text/html; charset=utf-8').send('<!doctype html><meta name="viewport" content="width=device-width"><p>请联系系统管理员重置密码。'),
   )
+  // Asked by the login page, before anybody is signed in.
+  app.get('/action/mobile/appInfo/query', () => ({
+    success: true,
+    result: { appLV: config.VERSION, appMV: config.MINI_VERSION, updateTips: '' },
+  }))
   app.get('/action/mobile/j_spring_security_logout', (request, reply) => {
     sessions.close(request.headers.cookie)
     return reply.send({ success: true })

@@ -1,4 +1,3 @@
-import config from '../config.demo.json' with { type: 'json' }
 import { beside, refuse } from '../envelope.ts'
 import { newId, type Call, type Family } from '../family.ts'
 import { inScope } from '../scope.ts'
@@ -25,7 +24,6 @@ export const home: Family = (api) => {
     return beside({ checkFlag: 'Y', creditMode: 0, accoutBalance: limit, calcBalance: limit - Number(dealer.creditUsed) })
   })
 
-  api.get('/mobile/appInfo/query', () => ({ appLV: config.VERSION, appMV: config.MINI_VERSION, updateTips: '' }))
   api.post('/mobile/log/insert', noted('clientLog'))
   api.post('/mobile/log/createLoginLog', noted('loginLog'))
 

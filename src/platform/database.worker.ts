@@ -1,5 +1,6 @@
 import sqlite3InitModule, { type SAHPoolUtil, type Sqlite3Static } from '@sqlite.org/sqlite-wasm'
 import { createEngine, type Engine, type Files } from './database.engine'
+import { FOLDER } from './database.folder'
 import { answering, type Call, type Failure } from './database.protocol'
 
 // The databases live in the browser's private file system. Its fast file handles belong to one worker
@@ -45,7 +46,7 @@ async function holdLock(): Promise<void> {
 async function acquirePool(sqlite3: Sqlite3Static): Promise<SAHPoolUtil> {
   const deadline = Date.now() + PATIENCE
   // The last one, which the library's types leave out, lets it try again after a failure.
-  const options = { name: NAME, initialCapacity: 12, forceReinitIfPreviouslyFailed: true }
+  const options = { name: NAME, directory: FOLDER, initialCapacity: 12, forceReinitIfPreviouslyFailed: true }
   for (;;) {
     try {
       return await sqlite3.installOpfsSAHPoolVfs(options)

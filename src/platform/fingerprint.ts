@@ -1,9 +1,16 @@
 /** The phone's fingerprint prompt. Its error code tells why it was left. */
 interface Prompt {
+  isAvailable(yes: () => void, no: () => void): void
   verify(text: string, done: () => void, failed: (error: { code?: string }) => void): void
 }
 
 const prompt = () => (globalThis as { fingerprint?: Prompt }).fingerprint
+
+export function hasFingerprint(): Promise<boolean> {
+  const shown = prompt()
+  if (!shown) return Promise.resolve(false)
+  return new Promise((resolve) => shown.isAvailable(() => resolve(true), () => resolve(false)))
+}
 
 export type FingerprintAnswer = 'verified' | 'userFallback' | 'failed' | 'unavailable'
 

@@ -63,6 +63,15 @@ export function removeItem(key: StorageKey): void {
   }
 }
 
+/** What the storage holds, in bytes; 0 where it is switched off. */
+export function storedBytes(): number {
+  try {
+    return new Blob([JSON.stringify(localStorage)]).size
+  } catch {
+    return 0
+  }
+}
+
 /** Removes all that belongs to a user; the choice of server stays. */
 export function clearUserItems(): void {
   const kept = (Object.keys(KEYS) as (keyof typeof KEYS)[])

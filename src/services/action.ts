@@ -15,7 +15,7 @@ export interface ServerAction {
   /** Said before the server's own reason, or made from it. */
   refused: string | ((reason: string) => string)
   /** Said when there was no answer. */
-  failed: string | ((failure: HttpFailure) => string)
+  failed: string | ((failure: HttpFailure) => string | undefined)
 }
 
 const running = new Set<string>()

@@ -1,0 +1,31 @@
+import { showAlert } from '@/app/alert'
+import { isEmpty } from '@/app/helpers'
+import { runAction } from '@/services/action'
+import { signOut } from '@/services/leave'
+
+export interface PasswordForm {
+  oldPassword: string
+  newPassword: string
+  checkPassword: string
+}
+
+const RULE = /^(?=.*[a-z])(?=.*\d).{8,16}$/i
+/** Time to read that it has worked. */
+const READING = 1500
+
+/** Changes the password. The user then signs in with the new one. */
+export async function modifyPassword(form: PasswordForm): Promise<void> {
+  const { oldPassword, newPassword, checkPassword } = form
+  if ([oldPassword, newPassword, checkPassword].some(isEmpty)) return showAlert('密码不能为空!')
+  if (newPassword !== checkPassword) return showAlert('两次密码不一致!')
+  if (!RULE.test(newPassword)) return showAlert('密码长度8-16位，必须包括数字和字母！')
+  const reply = await runAction({
+    path: '/mobile/system/modifyPassword',
+    body: { oldPassword, newPassword, checkPassword },
+    mask: false,
+    done: '修改成功!',
+    refused: (reason) => reason,
+    failed: ({ message }) => message || undefined,
+  })
+  if (reply) setTimeout(() => void signOut(), READING)
+}

@@ -1,0 +1,61 @@
+import { showAlert } from '@/app/alert'
+import { login, ROOT } from '@/app/config'
+import { root } from '@/app/state'
+import { setItem } from '@/platform/storage'
+import { runAction } from '@/services/action'
+import { useUser, type User } from '@/services/auth'
+import { pageInfo, queryNextPageInfo, queryPageInfo, type PageInfo } from '@/services/page'
+import { LoadDefaultSetting } from '@/shell/menus'
+
+/** A position that the user may work in. */
+export interface Position {
+  postnId: string
+  postnName?: string
+  orgName?: string
+}
+
+export interface PositionSwitch {
+  userPostnPageInfo: PageInfo<Position>
+  /** The row that is marked; the user's own position until he taps another. */
+  postnItem: Position
+  reload(): void
+  searchMore(): void
+  selectBtn(row: Position): void
+  changePostn(): Promise<void>
+}
+
+export function positionController(screen: PositionSwitch, back: () => void): void {
+  screen.postnItem = { postnId: root.user.postn_id }
+  screen.reload = () => {
+    screen.userPostnPageInfo = queryPageInfo(pageInfo('/mobile/postn/queryPostn', { appId: ROOT.APP_ID }))
+  }
+  screen.searchMore = () => {
+    screen.userPostnPageInfo = queryNextPageInfo(screen.userPostnPageInfo)
+  }
+  screen.selectBtn = (row) => {
+    screen.postnItem = row
+  }
+  screen.changePostn = async () => {
+    if (screen.postnItem.postnId === root.user.postn_id) return showAlert('即为当前职位,无需切换')
+    const reply = await runAction<User>({
+      path: '/mobile/postn/changeLoginPostn',
+      body: { ...screen.postnItem, appId: ROOT.APP_ID, userName: root.user.login },
+      refused: '切换失败:',
+      failed: '系统错误！',
+    })
+    if (!reply) return
+    take(reply.result)
+    back()
+    showAlert('切换成功!')
+  }
+  screen.reload()
+}
+
+/** Works on with the user's new record, now and after a renewal of the session. */
+function take(user: User): void {
+  useUser(user)
+  setItem('Quor_User_json_string', JSON.stringify(user))
+  setItem('Quor_User_postnId', user.postn_id)
+  login.Quor_User_postnId = user.postn_id
+  LoadDefaultSetting()
+}
