@@ -7,8 +7,11 @@ type DrawRow = (scope: { row: Row; index: number }) => VNodeChild
 /** Rows are drawn in blocks: a further page draws its own block and leaves the others alone. */
 const BLOCK = 20
 
-/** Blocks drawn at once. The others follow frame by frame, so that a long list opens without a pause. */
-const AT_ONCE = 5
+/** Blocks drawn at once. The others follow while the phone has nothing else to do, so that a long list opens without a pause. */
+const AT_ONCE = 3
+
+/** Older web views don't tell when they are idle. */
+const whenIdle = globalThis.requestIdleCallback ?? ((run: () => void) => setTimeout(run, 16))
 
 const RowBlock = defineComponent({
   props: {
@@ -43,13 +46,12 @@ const RowList = defineComponent({
     const drawn = ref(AT_ONCE)
     // Another list, such as the result of a search, begins anew.
     watch(() => props.rows[0], () => (drawn.value = AT_ONCE))
-    let frame = 0
+    let isGone = false
     watchEffect(() => {
-      cancelAnimationFrame(frame)
       // One ahead: a further page then shows at once.
-      if (drawn.value <= blocks.value.length) frame = requestAnimationFrame(() => (drawn.value += AT_ONCE))
+      if (drawn.value <= blocks.value.length) whenIdle(() => isGone || drawn.value++)
     })
-    onScopeDispose(() => cancelAnimationFrame(frame))
+    onScopeDispose(() => (isGone = true))
     return () =>
       blocks.value.slice(0, drawn.value).map((rows, i) => h(RowBlock, { key: i, rows, start: i * BLOCK, draw: slots.default as DrawRow }))
   },
