@@ -47,6 +47,8 @@ export const ROOT = {
 export interface Settings {
   /** Stands in for the phone's position where no position service exists. Demo only. */
   testPosition?: { lng: number; lat: number }
+  /** Where a map begins that belongs to no place, in BD-09. */
+  mapCentre?: { lng: number; lat: number }
   /** Address of the map tiles, with {x}, {y} and {z}. */
   mapTiles?: string
   /** Service that turns positions into addresses. */
