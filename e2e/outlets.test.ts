@@ -56,3 +56,22 @@ test('each kind of user gets his own list', async () => {
     await context.close()
   }
 })
+
+test('without the server the stored ones are there', async () => {
+  const { page } = await world.device({ size: 'small' })
+  await signIn(page, world.url, 'WANGFANG')
+  await page.evaluate(() => localStorage.setItem('Quor_user_offline', 'N'))
+  await page.reload()
+  await page.getByText('离线数据更新成功').waitFor()
+  await page.getByRole('button', { name: 'KA网点', exact: true }).last().click()
+  await page.getByText('36条 ,加载完毕').waitFor()
+  await page.route(/\/action\//, (request) => request.abort())
+  await shot(page, 'stored')
+  const row = page.locator('.menu-content .row').first()
+  const name = (await row.locator('strong').textContent())!
+  await row.click()
+  await page.getByRole('heading', { name }).waitFor()
+  await page.getByText('联系人电话').waitFor()
+  await page.getByRole('button', { name: '返回' }).click()
+  await page.getByRole('heading', { name: '我的KA网点' }).waitFor()
+})
