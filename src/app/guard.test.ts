@@ -1,0 +1,57 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { dialogs } from '@/platform/dialogs'
+import { guard, ngClickDt, ngConfirmClick } from './guard'
+
+beforeEach(() => {
+  vi.useFakeTimers()
+  ngClickDt.clear()
+  dialogs.length = 0
+})
+afterEach(() => vi.useRealTimers())
+
+/** How many of the taps, given in milliseconds, do something. */
+function taps(expression: string, times: number[]): number {
+  let runs = 0
+  for (const time of times) {
+    vi.setSystemTime(time)
+    guard(expression, () => runs++)
+  }
+  return runs
+}
+
+test.each([
+  ["saveOrder('New')", [100, 500, 900], 1],
+  ["saveOrder('New')", [100, 500, 900, 1000], 2],
+  // The limit is the clock's second, not the time between two taps.
+  ['saveOrder()', [900, 1050], 2],
+  ['selectShippingAddress()', [100, 200], 1],
+  ['dotNavigator.popPage()', [100, 200], 1],
+  ['PxaMenu()', [100, 200], 1],
+  ['showMapApp()', [100, 101, 102], 3],
+  ['SAVE()', [100, 200], 2],
+])('%s tapped at %j', (expression, times, runs) => expect(taps(expression, times)).toBe(runs))
+
+test('buttons of the same action share its limit', () => {
+  expect(taps('addProduct()', [100]) + taps('addProduct()', [200])).toBe(1)
+})
+
+test('a disabled control says so and does not count as a tap', () => {
+  const run = vi.fn()
+  guard('save()', run, true)
+  expect(dialogs.at(-1)!.message).toBe('当前不允许执行该操作！')
+  guard('save()', run)
+  expect(run).toHaveBeenCalledOnce()
+})
+
+test.each([
+  ['放弃', 0, 0],
+  ['继续操作', 1, 1],
+  ['a tap outside', -1, 0],
+])('a question answered by %s', async (_answer, button, runs) => {
+  const run = vi.fn()
+  const done = ngConfirmClick('你确定要删除该记录吗？', run)
+  expect(dialogs.at(-1)).toMatchObject({ title: '操作提示', buttons: ['放弃', '继续操作'], cancelable: true })
+  dialogs.at(-1)!.close(button)
+  await done
+  expect(run).toHaveBeenCalledTimes(runs)
+})
