@@ -3,10 +3,10 @@ import { root } from '@/app/state'
 import { runAction } from '@/services/action'
 import { getlov } from '@/services/lov'
 import { offline } from '@/shell/menus'
-import { picker, type Line, type Opening, type PickerSpec } from './pick.controller'
+import { picker, type Line, type Opening, type PickerKind } from './pick.controller'
 import type { AccountRow, AddressRow, CarRow, DealerRow, OutletRow } from './rows'
 
-const joined = (separator: string, ...parts: unknown[]) => parts.filter((part) => !isEmpty(part)).join(separator)
+const joined = (separator: string, ...parts: unknown[]) => parts.filter((text) => !isEmpty(text)).join(separator)
 
 /** Customers and outlets have lists of their own. */
 const statusOf = ({ acctStatus }: AccountRow) => getlov(getlov(acctStatus, 'ACCT_STATUS'), 'QZ_ACC_COOPERATION')
@@ -42,7 +42,7 @@ const outlet = {
   ],
 }
 
-const dot: PickerSpec<OutletRow> = {
+const dot: PickerKind<OutletRow> = {
   ...outlet,
   path: '/qz/accounts/queryAllAcctPage',
   params: (opening) => ({
@@ -63,7 +63,7 @@ const dot: PickerSpec<OutletRow> = {
 }
 
 /** On the offline line: the phone's own outlets, answered as they are. */
-const storedDot: PickerSpec<OutletRow> = {
+const storedDot: PickerKind<OutletRow> = {
   title: outlet.title,
   path: '',
   current: outlet.current,
@@ -72,7 +72,7 @@ const storedDot: PickerSpec<OutletRow> = {
   footer: (count) => `${count}条 ,加载完毕`,
 }
 
-const dealer: PickerSpec<DealerRow> = {
+const dealer: PickerKind<DealerRow> = {
   title: () => `${root.pickDealerListName}列表`,
   path: '/qz/picker/queryDealer',
   params: ({ data }) => ({ acctType: data?.acctType ?? '' }),

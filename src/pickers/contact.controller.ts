@@ -6,8 +6,8 @@ import { getPhoto } from '@/photos/cardScan'
 import { pickContact } from '@/platform/contacts'
 import { NotAvailable } from '@/platform/phone'
 import { queryPageInfo } from '@/services/page'
-import { contactSpec } from './people'
-import { pickController, type PickerSpec, type PickScreen } from './pick.controller'
+import { contactKind } from './people'
+import { pickController, type PickerKind, type PickScreen } from './pick.controller'
 import type { ContactRow } from './rows'
 
 declare module '@/app/state' {
@@ -83,12 +83,12 @@ export function contactPickController(screen: ContactPick): void {
     })
   }
 
-  const spec: PickerSpec<ContactRow> = {
-    ...contactSpec,
+  const kind: PickerKind<ContactRow> = {
+    ...contactKind,
     // Nobody is his own superior.
     hides: ({ id }, { event }) => event === 'selectParContact' && id === edited,
   }
-  pickController(screen, spec, ({ count }) => {
+  pickController(screen, kind, ({ count }) => {
     if (count === '0') screen.addContact()
   })
 }

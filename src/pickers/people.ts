@@ -1,12 +1,12 @@
 import { isEmpty } from '@/app/helpers'
 import { root } from '@/app/state'
-import { picker, type PickerSpec, type Ticked } from './pick.controller'
+import { picker, type PickerKind, type Ticked } from './pick.controller'
 import type { ContactRow, EmployeeRow, PersonRow, PostnRow, TeamMemberRow, VisitEmployeeRow } from './rows'
 
 const EMPLOYEES = '员工列表'
 
 /** The contact picker's own screen adds the ways to make a new contact. */
-export const contactSpec: PickerSpec<ContactRow> = {
+export const contactKind: PickerKind<ContactRow> = {
   title: '联系人列表',
   path: '/mobile/pick/queryContact',
   params: ({ event }) => ({

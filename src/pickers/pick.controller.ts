@@ -30,7 +30,7 @@ export interface Host {
   carOrderAcctId?: string
 }
 
-export interface PickerSpec<Row extends object = object> {
+export interface PickerKind<Row extends object = object> {
   title: string | (() => string)
   path: string | (() => string)
   /** The query's filters; a search adds its text. */
@@ -75,7 +75,7 @@ export interface PickerSpec<Row extends object = object> {
 }
 
 /** Keeps the row type within the table that the descriptor stands in. */
-export const picker = <Row extends object>(spec: PickerSpec<Row>): PickerSpec => spec as unknown as PickerSpec
+export const picker = <Row extends object>(kind: PickerKind<Row>): PickerKind => kind as unknown as PickerKind
 
 export interface PickScreen<Row extends object = object> {
   pageData?: Record<string, string>
@@ -108,70 +108,70 @@ export interface Ticked {
 
 export function pickController<Row extends object>(
   screen: PickScreen<Row> & Host,
-  spec: PickerSpec<Row>,
+  kind: PickerKind<Row>,
   firstLoad?: (info: PageInfo<Row>) => void,
 ): void {
   const launch = takeLaunch()
   const opening: Opening = { event: launch.event, data: ownData(screen), host: screen }
-  const key = spec.key ?? ('id' as keyof Row & string)
+  const key = kind.key ?? ('id' as keyof Row & string)
   const list = () => screen.pickPageInfo.list as Row[]
   let isPreset = true
 
-  screen.title = textOf(spec.title)
-  screen.pickMaping = spec.current?.() ?? (spec.none && NONE)
+  screen.title = textOf(kind.title)
+  screen.pickMaping = kind.current?.() ?? (kind.none && NONE)
 
   function load(info: PageInfo<Row>, then?: (info: PageInfo<Row>) => void): void {
-    if (spec.whole || spec.local) return void loadWhole(info)
+    if (kind.whole || kind.local) return void loadWhole(info)
     screen.pickPageInfo = queryPageInfo(info, (page) => {
-      spec.arrived?.(page.list, opening)
+      kind.arrived?.(page.list, opening)
       then?.(page)
     })
   }
 
   async function loadWhole(info: PageInfo<Row>): Promise<void> {
     screen.pickPageInfo = { ...info, list: [], endMessage: '' }
-    const rows = await (spec.local ? readLocal(spec.local) : fetchWhole<Row>(info, spec.whole?.refused))
+    const rows = await (kind.local ? readLocal(kind.local) : fetchWhole<Row>(info, kind.whole?.refused))
     screen.pickPageInfo.list = rows
-    screen.pickPageInfo.endMessage = rows.length ? (spec.footer?.(rows.length) ?? '') : '无记录'
+    screen.pickPageInfo.endMessage = rows.length ? (kind.footer?.(rows.length) ?? '') : '无记录'
   }
 
   const query = () => {
     const { searchText } = opening
-    return pageInfo<Row>(textOf(spec.path), { ...spec.params?.(opening), ...(searchText !== undefined && { searchText }) })
+    return pageInfo<Row>(textOf(kind.path), { ...kind.params?.(opening), ...(searchText !== undefined && { searchText }) })
   }
 
   const answer = async (row: Row) => {
-    const record = spec.fetch ? await spec.fetch(toRaw(row)) : toRaw(row)
+    const record = kind.fetch ? await kind.fetch(toRaw(row)) : toRaw(row)
     if (record) launch.answer(record)
   }
 
-  screen.rows = () => (spec.hides ? list().filter((row) => !spec.hides!(row, opening)) : list())
-  screen.offersNone = () => Boolean(spec.none && (spec.none.isShown?.(list()) ?? true))
+  screen.rows = () => (kind.hides ? list().filter((row) => !kind.hides!(row, opening)) : list())
+  screen.offersNone = () => Boolean(kind.none && (kind.none.isShown?.(list()) ?? true))
   screen.isMarked = (row) =>
-    spec.tap === 'tick'
+    kind.tap === 'tick'
       ? Boolean((row as Ticked).click)
-      : String(row[(isPreset && spec.currentKey) || key]) === String(screen.pickMaping)
+      : String(row[(isPreset && kind.currentKey) || key]) === String(screen.pickMaping)
 
   screen.tap = (row) => {
-    if (spec.tap === 'tick') {
+    if (kind.tap === 'tick') {
       ;(row as Ticked).click = !(row as Ticked).click
       return
     }
     isPreset = false
     screen.pickMaping = row[key]
-    if (spec.tap !== 'mark') screen.confirm()
+    if (kind.tap !== 'mark') screen.confirm()
   }
   screen.chooseNone = () => {
     screen.pickMaping = NONE
-    if (spec.tap !== 'mark') screen.confirm()
+    if (kind.tap !== 'mark') screen.confirm()
   }
   screen.confirm = () => {
-    if (spec.takes) return launch.answer(list().filter(spec.takes).map(toRaw))
-    if (spec.tap === 'tick') {
+    if (kind.takes) return launch.answer(list().filter(kind.takes).map(toRaw))
+    if (kind.tap === 'tick') {
       const ticked = list().filter((row) => (row as Ticked).click)
       return ticked.length ? launch.answer(ticked.map(toRaw)) : showAlert(PLEASE_CHOOSE)
     }
-    if (screen.pickMaping === NONE) return launch.answer(spec.none?.answer ?? null)
+    if (screen.pickMaping === NONE) return launch.answer(kind.none?.answer ?? null)
     const row = isEmpty(screen.pickMaping) ? undefined : list().find((each) => each[key] === screen.pickMaping)
     return row ? void answer(row) : showAlert(PLEASE_CHOOSE)
   }
@@ -181,14 +181,14 @@ export function pickController<Row extends object>(
   screen.searchMore = () => {
     // Rows that were there already keep what the user has chosen since.
     const from = list().length
-    screen.pickPageInfo = queryNextPageInfo(screen.pickPageInfo as PageInfo<Row>, (page) => spec.arrived?.(page.list.slice(from), opening))
+    screen.pickPageInfo = queryNextPageInfo(screen.pickPageInfo as PageInfo<Row>, (page) => kind.arrived?.(page.list.slice(from), opening))
   }
   on('runsearch', ({ model, searchText }) => {
-    if (!spec.searchModel || model !== spec.searchModel) return
+    if (!kind.searchModel || model !== kind.searchModel) return
     opening.searchText = searchText
     load(query())
   })
-  if (spec.waits) screen.pickPageInfo = query()
+  if (kind.waits) screen.pickPageInfo = query()
   else load(query(), firstLoad)
 }
 
@@ -201,7 +201,7 @@ async function readLocal<Row>(local: () => Row[] | Promise<Row[]>): Promise<Row[
   }
 }
 
-/** A short list that comes in one piece. */
+/** A short list that comes all at once. */
 async function fetchWhole<Row>({ url, params }: PageInfo<Row>, refused?: string): Promise<Row[]> {
   showWaitModal()
   try {

@@ -1,5 +1,5 @@
 import { root } from '@/app/state'
-import type { PickerSpec } from './pick.controller'
+import type { PickerKind } from './pick.controller'
 import type { QuantityRow } from './rows'
 
 const whole = (qty: QuantityRow['qty']) => Math.trunc(Number(qty)) || 0
@@ -35,4 +35,4 @@ export const quantityPickers = {
     },
   },
   'order.pick': { ...common, title: '选择订单', searchModel: 'orderPickController', waits: true },
-} satisfies Record<string, PickerSpec<QuantityRow>>
+} satisfies Record<string, PickerKind<QuantityRow>>
