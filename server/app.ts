@@ -64,7 +64,7 @@ export async function buildServer(options: ServerOptions): Promise<FastifyInstan
     // Photos travel as data addresses within the records.
     bodyLimit: 32 * 1024 * 1024,
     // A few requests of the client leave out "/action".
-    rewriteUrl: ({ url = '/' }) => (/^\/(mobile|qz|dms|dmsapp|base)\//.test(url) ? `/action${url}` : url),
+    rewriteUrl: ({ url = '/' }) => (/^\/(mobile|qz|dms|dmsapp|base|template)\//.test(url) ? `/action${url}` : url),
     forceCloseConnections: true,
   })
   app.addHook('onClose', () => store.close())

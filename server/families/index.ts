@@ -1,5 +1,6 @@
 import type { Family } from '../family.ts'
 import { accounts } from './accounts.ts'
+import { configured } from './configured.ts'
 import { geocoder } from './geocoder.ts'
 import { home } from './home.ts'
 import { images } from './images.ts'
@@ -13,4 +14,4 @@ import { session } from './session.ts'
 import { settings } from './settings.ts'
 import { visits } from './visits.ts'
 
-export const families: Family[] = [session, reference, home, notices, settings, reports, accounts, products, geocoder, images, offline, pickers, visits]
+export const families: Family[] = [session, reference, home, notices, settings, reports, accounts, products, geocoder, images, offline, pickers, visits, configured]

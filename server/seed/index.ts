@@ -1,6 +1,7 @@
 import type { Clock } from '../clock.ts'
 import type { Store } from '../store.ts'
 import { accounts } from './accounts.ts'
+import { configured } from './configured.ts'
 import { fieldwork } from './fieldwork.ts'
 import { news } from './news.ts'
 import { opportunities } from './opportunities.ts'
@@ -11,7 +12,7 @@ import { visits } from './visits.ts'
 import { world, type Seeder } from './world.ts'
 
 /** In this order: a seeder may read what those before it have stored. */
-const seeders: Record<string, Seeder> = { people, accounts, products, news, opportunities, fieldwork, relations, visits }
+const seeders: Record<string, Seeder> = { people, accounts, products, news, opportunities, fieldwork, relations, visits, configured }
 
 /** Runs the seeders that this data file has not seen yet, so that an old file gains new families. */
 export function seed(store: Store, clock: Clock, bulk = false): void {

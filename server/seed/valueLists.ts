@@ -23,6 +23,7 @@ const LISTS: Record<string, string> = {
   QZ_VIS_PRO_PET: 'NEW=新品, SALES=促销',
   QZ_VIS_SALE_TPYE: 'Pile=堆头, Shelf=端架, Discount=特价, Gift=买赠',
   QZ_DEVICE_TYPE: 'Freezer=冰柜, Rack=货架, Counter=专柜',
+  QZ_FREEZER_RESULT: 'Normal=正常, Repair=待维修, Stopped=停用',
   QZ_ATTENDANCE_STATUS: 'Inrange=范围内, Outrange=范围外',
   QZ_ATTENDANCE_TYPE: 'visit sign=拜访签到, visit sign out=拜访签退, sign in=上班签到, sign out=下班签退, leave=请假',
 

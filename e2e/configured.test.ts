@@ -1,0 +1,87 @@
+import type { Page } from 'playwright-core'
+import { afterAll, beforeAll, expect, test } from 'vitest'
+import { openWorld, signIn, type World } from './world.ts'
+
+let world: World
+beforeAll(async () => void (world = await openWorld()))
+afterAll(() => world?.close())
+
+const shot = async (page: Page, name: string) => {
+  if (process.env.SHOTS) await page.screenshot({ path: `${process.env.SHOTS}/${name}.png` })
+}
+
+const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
+const row = (page: Page, label: string) => page.locator('.form-row', { has: page.locator('.mytitle').getByText(label, { exact: true }) })
+
+async function open(page: Page) {
+  await signIn(page, world.url, 'ZHANGWEI')
+  await page.getByRole('main').getByRole('button', { name: '冰柜巡检' }).click()
+  await page.locator('.row', { hasText: 'BG2000' }).waitFor()
+}
+
+async function pick(page: Page, label: string, choice: string | RegExp) {
+  await row(page, label).getByRole('button').click()
+  await page.locator('.pick-row', { hasText: choice }).first().click()
+  await expect.poll(() => row(page, label).textContent()).toMatch(choice)
+}
+
+test('a freezer is inspected on screens that only the server knows', async () => {
+  const { page } = await world.device({ size: 'small' })
+  await open(page)
+  await shot(page, 'list')
+
+  await button(page, '新建').click()
+  await button(page, '保存').click()
+  await page.getByText('网点名称必输!').waitFor()
+  await shot(page, 'required')
+
+  await pick(page, '网点名称', /店/)
+  await pick(page, '供货客户', /店/)
+  await pick(page, '联系人', /./)
+  await expect.poll(() => row(page, '联系电话').locator('input').inputValue()).toMatch(/^1\d{10}$/)
+  expect(await row(page, '联系电话').locator('input').getAttribute('readonly')).not.toBeNull()
+
+  await row(page, '所在地区').getByRole('button').click()
+  for (const place of ['江苏省', '南京市', '玄武区']) await button(page, place).click()
+  await row(page, '冰柜编号').locator('input').fill('BG9001')
+  await pick(page, '设备类型', '货架')
+  await row(page, '通电情况').getByRole('switch').click()
+  await row(page, '柜内温度').locator('input').fill('12')
+  await row(page, '柜内温度').locator('input').blur()
+  await expect.poll(() => row(page, '巡检结果').textContent()).toContain('待维修')
+  await shot(page, 'filled')
+  await pick(page, '主陈列品', /奶/)
+
+  await row(page, '巡检日期').getByRole('button').click()
+  await button(page, '确定').click()
+  await row(page, '报修时间').getByRole('button').click()
+  await button(page, '确定').click()
+  await pick(page, '巡检人', '张伟')
+  await pick(page, '负责组织', '南京城区组')
+  await row(page, '说明').locator('textarea').focus()
+  await expect.poll(() => row(page, '说明').locator('textarea').inputValue()).toBe('BG9001：')
+
+  await button(page, '添加图片').click()
+  const chooser = page.waitForEvent('filechooser')
+  await button(page, '拍照').click()
+  await (await chooser).setFiles({ name: 'photo.png', mimeType: 'image/png', buffer: await page.screenshot() })
+  await page.locator('.photo-frame.saved').waitFor()
+  await button(page, '更多').click()
+  await button(page, '写跟进').waitFor()
+  await shot(page, 'buttons')
+
+  await button(page, '保存').click()
+  const saved = page.locator('.row', { hasText: 'BG9001' })
+  await saved.waitFor()
+  expect(await saved.textContent()).toMatch(/待维修[^]*货架 12℃/)
+  await shot(page, 'saved')
+
+  await button(page, '搜索').click()
+  await page.getByPlaceholder('请输入搜索').fill('BG9001')
+  await page.keyboard.press('Enter')
+  await expect.poll(() => page.locator('.row').count()).toBe(1)
+  await saved.click()
+  await page.locator('.photo-frame.saved').waitFor()
+  await button(page, '删除').click()
+  await page.getByText('无记录').waitFor()
+})

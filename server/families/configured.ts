@@ -1,0 +1,52 @@
+import { readdirSync, readFileSync } from 'node:fs'
+import * as freezer from '../configured/freezer.ts'
+import { bare, refuse } from '../envelope.ts'
+import { newId, type Family } from '../family.ts'
+
+const folder = new URL('../configured/', import.meta.url)
+const templates = new Map(
+  readdirSync(folder).filter((name) => name.endsWith('.html')).map((name) => [name, readFileSync(new URL(name, folder), 'utf8')]),
+)
+
+/** Lists and forms by their code; they are shown in the order in which they are written. */
+const descriptions: Record<string, object[] | undefined> = { freezer: freezer.form, freezerList: freezer.list }
+
+/** The record names people and organisations of its own choice, so its owner needs fields of other names. */
+const owner = { postn: 'ownerPostnId', org: 'ownerOrgId', dealer: ['acctParentId'] }
+
+/** The CRM web server's part: modules that the app shows by their description. And the records of one such module. */
+export const configured: Family = (api) => {
+  api.get('/portal/autoCfgItem/getExtConfig', ({ params }) => {
+    const items = Object.hasOwn(descriptions, params.objCode ?? '') && descriptions[params.objCode!]
+    return bare(items ? items.map((item, seq) => ({ active: 'Y', seq, ...item })) : { error: '该模块尚未配置' })
+  })
+  api.get('/template/:name', ({ request, reply }) => {
+    const text = templates.get((request.params as { name: string }).name)
+    reply.code(text === undefined ? 404 : 200).type('text/html; charset=utf-8')
+    return bare(text ?? '')
+  })
+
+  const check = { kind: 'freezerCheck', scope: owner }
+  api.list('/qz/freezerCheck/queryByExamplePage', { ...check, search: ['acctName', 'code'], sort: '-checkDate' })
+  api.remove('/qz/freezerCheck/deleteById', check)
+  api.save('/qz/freezerCheck/upsert', {
+    ...check,
+    check: (row, { store }) => {
+      if (store.list('freezerCheck').some(({ id, code, checkDate }) => id !== row.id && code === row.code && checkDate === row.checkDate)) {
+        refuse('该冰柜当天已巡检')
+      }
+    },
+  })
+
+  // Follow-ups of an account, an opportunity, a service request or a clue.
+  const OWNERS = ['accntId', 'optyId', 'serviceId', 'clueId']
+  api.list('/mobile/flowUp/queryFlowUpList', {
+    kind: 'flowUp',
+    match: OWNERS,
+    where: (_row, { params }) => OWNERS.some((name) => params[name]),
+  })
+  api.post('/mobile/flowUp/insert', ({ store, user, clock, body }) => {
+    if (!body.description) refuse('请填写跟进内容')
+    return store.put('flowUp', { ...body, id: String(body.id || newId()), createdBy: user.id, createdByName: user.name, created: clock.text() })
+  })
+}
