@@ -1,12 +1,25 @@
+import { readFileSync, writeFileSync } from 'node:fs'
 import { fileURLToPath } from 'node:url'
 import vue from '@vitejs/plugin-vue'
+import type { Plugin } from 'vite'
 import { defineConfig } from 'vitest/config'
 
 const at = (path: string) => fileURLToPath(new URL(path, import.meta.url))
 
+/** Adds the worker that keeps the app's files on the phone, with their names. */
+const keepFiles = (): Plugin => ({
+  name: 'keep-files',
+  apply: 'build',
+  writeBundle({ dir = 'dist' }, bundle) {
+    const files = ['login.html', 'index.html', 'config/config.json', ...Object.keys(bundle).filter((name) => name.startsWith('assets/'))]
+    const source = readFileSync(at('./src/sw.js'), 'utf8').replace('self.__FILES__', JSON.stringify(files))
+    writeFileSync(`${dir}/sw.js`, source)
+  },
+})
+
 export default defineConfig({
   base: './',
-  plugins: [vue()],
+  plugins: [vue(), keepFiles()],
   resolve: { alias: { '@': at('./src') } },
   build: {
     // The last web view of Android 5. Older ones lack functions that no build adds.

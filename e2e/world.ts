@@ -32,6 +32,8 @@ interface Device {
   size?: keyof typeof SIZES
   /** Whether the user shares where he is: in the middle of ZHANGWEI's outlets. */
   located?: boolean
+  /** Whether the app's own files stay on the phone, as they do for users. */
+  keepsFiles?: boolean
 }
 
 /** As the phone's receiver tells it (WGS-84). */
@@ -48,13 +50,14 @@ export async function openWorld(seed: 'story' | 'bulk' = 'story') {
     url,
     server,
     /** A phone that nobody has signed in on yet. */
-    async device({ agent = 'android', size = 'phone', located = true }: Device = {}): Promise<{ page: Page; context: BrowserContext }> {
+    async device({ agent = 'android', size = 'phone', located = true, keepsFiles = false }: Device = {}): Promise<{ page: Page; context: BrowserContext }> {
       const context = await browser.newContext({
         userAgent: AGENTS[agent],
         viewport: SIZES[size],
         deviceScaleFactor: 2,
         hasTouch: true,
         locale: 'zh-CN',
+        serviceWorkers: keepsFiles ? 'allow' : 'block',
         timezoneId: 'Asia/Shanghai',
         ...(located && { permissions: ['geolocation'], geolocation: HERE }),
       })

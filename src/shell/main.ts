@@ -27,6 +27,8 @@ void configure().then((read) => {
   }
   app.mount('#app')
   whenIdle(startServices)
+  // Later than what the first taps need.
+  if (import.meta.env.PROD) setTimeout(() => navigator.serviceWorker?.register('./sw.js'), 5000)
   if (!read) showAlert('读取配置失败，请检查网络后重新打开！')
 })
 

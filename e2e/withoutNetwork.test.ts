@@ -1,0 +1,28 @@
+import { afterAll, beforeAll, expect, test } from 'vitest'
+import { openWorld, signIn, type World } from './world.ts'
+
+let world: World
+beforeAll(async () => {
+  world = await openWorld()
+})
+afterAll(() => world.close())
+
+test('without any network the app opens, signs in offline and shows a page that was never opened', async () => {
+  const { page, context } = await world.device({ keepsFiles: true })
+  await signIn(page, world.url, 'ZHANGWEI')
+  await page.evaluate(async () => {
+    await navigator.serviceWorker.ready
+  })
+
+  await context.setOffline(true)
+  await page.goto(`${world.url}/login.html`)
+  await page.getByRole('button', { name: '离线', exact: true }).click()
+  await page.getByPlaceholder('请输入密码').fill('demo123')
+  await page.getByRole('button', { name: '登录', exact: true }).click()
+  await page.getByRole('heading', { name: '工作台' }).waitFor()
+
+  await page.getByRole('button', { name: '菜单' }).click()
+  await page.getByRole('navigation').getByRole('button', { name: '设置' }).click()
+  expect(await page.getByRole('heading', { name: '设置' }).isVisible()).toBe(true)
+  await context.close()
+})
