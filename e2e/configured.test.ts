@@ -85,3 +85,33 @@ test('a freezer is inspected on screens that only the server knows', async () =>
   await button(page, '删除').click()
   await page.getByText('无记录').waitFor()
 })
+
+test('a wrong or hostile description harms nothing but itself', async () => {
+  const { page } = await world.device({ size: 'small' })
+  await page.route('**/template/freezer.html', (route) =>
+    route.fulfill({
+      contentType: 'text/html',
+      body: `<img src=x onerror="hacked=1"><b onclick="hacked=1">{{replace1}}</b><svg><script>hacked=1</script></svg>
+        <math><mtext><table><mglyph><style><!--</style><img title="--&gt;&lt;img src=x onerror=hacked=1&gt;">
+        {{ item.constructor.constructor('hacked=1')() }}{{replace4}}`,
+    }),
+  )
+  await page.route(/getExtConfig.*objCode=freezer&/, async (route) => {
+    const items = (await (await route.fetch()).json()) as { name: string; readOnly?: string }[]
+    items.find(({ name }) => name === 'mobilePhone')!.readOnly = "window.open('/')"
+    await route.fulfill({ json: items })
+  })
+  await open(page)
+  expect(await page.locator('.row img, .row script, .row svg').count()).toBe(0)
+
+  await page.locator('.row', { hasText: 'BG2000' }).click()
+  await row(page, '联系电话').getByText('此项配置有误，无法显示').waitFor()
+  expect(await row(page, '冰柜编号').locator('input').inputValue()).toBe('BG2000')
+  await shot(page, 'broken')
+  await button(page, '更多').click()
+  await button(page, '看跟进').click()
+  await page.getByText('跟进记录 1').waitFor()
+  await button(page, '写跟进').click()
+  await shot(page, 'writer')
+  expect(await page.evaluate(() => 'hacked' in globalThis)).toBe(false)
+})
