@@ -1,0 +1,105 @@
+import type { Page } from 'playwright-core'
+import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest'
+import { openWorld, signIn, type World } from './world.ts'
+
+let world: World
+beforeAll(async () => void (world = await openWorld()))
+beforeEach(() => world.switch('reset'))
+afterAll(() => world?.close())
+
+const button = (page: Page, name: string | RegExp) => page.getByRole('button', { name, exact: true })
+const rows = (page: Page) => page.locator('.menu-content .row')
+const footer = (page: Page) => page.locator('.add_more')
+const title = (page: Page, name: string) => page.getByRole('heading', { name, exact: true }).waitFor()
+const LIST = '/qz/accounts/queryAllAcctPage'
+
+test('from home to a record and back, by menu, views, search and the device\'s back button', async () => {
+  const { page, context } = await world.device({ size: 'small' })
+  await signIn(page, world.url, 'LIMING')
+  await page.locator('.banner img').first().waitFor()
+  await page.locator('.grid').getByRole('button', { name: '网点', exact: true }).click()
+  await button(page, '我的网点').click()
+  await button(page, '下属网点').click()
+  await expect.poll(() => footer(page).textContent()).toBe('20 of 20+, 点击加载更多...')
+  await button(page, '搜索').click()
+  await page.getByRole('searchbox').fill('便利')
+  await page.getByRole('searchbox').press('Enter')
+  await expect.poll(async () => (await rows(page).locator('strong').allTextContents()).every((name) => name.includes('便利'))).toBe(true)
+  await footer(page).click()
+  await expect.poll(() => rows(page).count()).toBeGreaterThan(20)
+
+  const row = rows(page).nth(22)
+  await row.scrollIntoViewIfNeeded()
+  const before = await row.boundingBox()
+  const pushed = page.locator('.menu-content .stacked')
+  await button(page, '地图模式').click()
+  await pushed.waitFor()
+  await page.goBack()
+  await pushed.waitFor({ state: 'detached' })
+  expect(await row.boundingBox()).toEqual(before)
+
+  const name = (await row.locator('strong').textContent())!
+  await row.click()
+  await title(page, name)
+  await page.goBack()
+  await pushed.waitFor({ state: 'detached' })
+  await button(page, '下属网点').waitFor()
+
+  await page.goBack()
+  await title(page, '工作台')
+  await page.goBack()
+  await page.getByText('请再点击一次退出!').waitFor()
+
+  // A module that is not there says so, and the menu leads on.
+  await button(page, '菜单').click()
+  await page.getByRole('navigation').getByRole('button', { name: '问卷', exact: true }).click()
+  await page.getByText('功能尚未开放，敬请期待！').waitFor()
+  await button(page, '菜单').click()
+  await page.getByRole('navigation').getByRole('button', { name: '首页' }).click()
+  await title(page, '工作台')
+  await context.close()
+})
+
+test('a list that fails can be loaded again, one that takes too long can be given up', async () => {
+  const { page, context } = await world.device()
+  await signIn(page, world.url, 'ZHANGWEI')
+  await world.switch('fault', { path: LIST, times: 1, status: 500 })
+  await page.locator('.grid').getByRole('button', { name: '网点', exact: true }).click()
+  await page.getByText('错误：请求失败,请稍后重试!').waitFor()
+  await button(page, '重新加载').click()
+  await footer(page).waitFor()
+
+  await page.clock.install()
+  await world.switch('fault', { path: LIST, times: 1, delay: 5000 })
+  await footer(page).click()
+  await page.clock.runFor(15_500)
+  await page.getByText('请求中...').waitFor()
+  expect(await button(page, '取消').count()).toBe(0)
+  await page.clock.runFor(1000)
+  await button(page, '取消').click()
+  await expect.poll(() => footer(page).textContent()).toBe('20 of 20+, 点击加载更多...')
+  await page.getByText('请求中...').waitFor({ state: 'detached' })
+  await context.close()
+})
+
+test('a tablet has its menu always in view; whoever signs in first is asked for a new password', async () => {
+  const { page, context } = await world.device({ agent: 'ipad', size: 'tablet' })
+  await signIn(page, world.url, 'ZHAOLEI')
+  await page.getByText('是否需要修改密码?').waitFor()
+  await button(page, '放弃').click()
+
+  const menu = page.getByRole('navigation')
+  await button(page, '新建').click()
+  await button(page, '扫描名片').waitFor()
+  // The menu stays in reach, and what lay over the old page goes with it.
+  await menu.getByRole('button', { name: '设置' }).click()
+  await title(page, '设置')
+  expect(await button(page, '扫描名片').count()).toBe(0)
+  expect(await menu.isVisible()).toBe(true)
+
+  await page.reload()
+  await button(page, '继续').click()
+  // The page for it covers the menu as well.
+  await expect.poll(() => page.evaluate(() => Boolean(document.elementFromPoint(60, 300)?.closest('.stacked')))).toBe(true)
+  await context.close()
+})
