@@ -51,10 +51,16 @@ const OTHERS = kinds('KAStore', [
   ['价目行表', 'kaPriceItem', 'downPriceListItemData', 'pxa_price_list_item', ...LINE],
 ])
 
+/** The codes under which the full download keeps its times, where they are others. */
+const FULL: Record<string, string> = {
+  batch: 'Batch', stock: 'Stock', kaStore: 'KAStore', kaBatch: 'KABatch', kaStock: 'KAStock', kaOrder: 'directOrder',
+  kaOrderItem: 'directOrderItem', kaPrice: 'KAPrice', kaPriceItem: 'KAPriceItem',
+}
+
 export interface OfflineData {
   offLineNavigator: PageStack
   offLineDataList: DataKind[]
-  /** When each kind was last downloaded, by its code. */
+  /** When each kind was last downloaded, by itself or with all others. */
   times: Record<string, string>
   update(kind: DataKind): Promise<void>
   updateMore(): Promise<void>
@@ -69,7 +75,11 @@ export function offLineController(screen: OfflineData): void {
 
   async function readTimes(): Promise<void> {
     const { queryDownLoadTime } = await store()
-    for (const { type } of screen.offLineDataList) screen.times[type] = await queryDownLoadTime(type).catch(() => '')
+    const timeOf = (type: string) => queryDownLoadTime(type).catch(() => '')
+    for (const { type } of screen.offLineDataList) {
+      const [alone, withAll] = await Promise.all([timeOf(type), timeOf(FULL[type] ?? type)])
+      screen.times[type] = alone > withAll ? alone : withAll
+    }
   }
   screen.update = async ({ type, acctType, run }) => {
     const offline = await store()
