@@ -1,12 +1,8 @@
-import { openWorld } from '../world.ts'
+import { openWorld, type World } from '../world.ts'
 import { frame } from './frame.ts'
+import { pickers } from './pickers.ts'
 
-/** The measurements by name; `npm run bench -- frame` runs one of them. */
-const benches = { frame }
-
-const wanted = process.argv.slice(2)
-for (const [name, bench] of Object.entries(benches)) {
-  if (wanted.length && !wanted.includes(name)) continue
+const inWorld = (bench: (world: World) => Promise<void>) => async () => {
   const world = await openWorld()
   try {
     await bench(world)
@@ -14,3 +10,9 @@ for (const [name, bench] of Object.entries(benches)) {
     await world.close()
   }
 }
+
+/** The measurements by name; `npm run bench -- frame` runs one of them. */
+const benches: Record<string, () => Promise<void>> = { frame: inWorld(frame), pickers }
+
+const wanted = process.argv.slice(2)
+for (const [name, bench] of Object.entries(benches)) if (!wanted.length || wanted.includes(name)) await bench()
