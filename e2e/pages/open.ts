@@ -10,7 +10,7 @@ import { openWorld } from '../world.ts'
  * A world for tests of single components. A component is shown by a small screen of its own beside
  * this file; the app's own build knows nothing of them.
  */
-export async function openComponents() {
+export async function openComponents(seed: 'story' | 'bulk' = 'story') {
   const outDir = await mkdtemp(join(tmpdir(), 'pages-'))
   const at = (path: string) => fileURLToPath(new URL(path, import.meta.url))
   await build({
@@ -21,7 +21,7 @@ export async function openComponents() {
     build: { outDir, emptyOutDir: true, target: 'esnext', rolldownOptions: { input: at('./page.html') } },
   })
   process.env.DIST = outDir
-  const world = await openWorld()
+  const world = await openWorld(seed)
 
   return {
     ...world,

@@ -7,8 +7,8 @@ export const fieldwork: Seeder = ({ store, between, pick, day, bulk }) => {
   const outlets = accounts('Store')
   const kaStores = accounts('KAStore')
   if (bulk) {
-    // One representative looks after all outlets, so that his phone holds the full size.
-    for (const outlet of outlets) store.put('account', { ...outlet, postnId: 'POS-NJ-11', orgId: 'ORG-NJ-1' })
+    // One representative looks after nearly all outlets, so that his phone holds the full size.
+    for (const outlet of outlets.slice(400)) store.put('account', { ...outlet, postnId: 'POS-NJ-11', orgId: 'ORG-NJ-1' })
   }
 
   const priceLines = new Map<unknown, Row[]>()

@@ -1,6 +1,6 @@
 import { ROOT } from '@/app/config'
+import { root } from '@/app/state'
 import { database, DatabaseFailure, type Statement } from './database'
-import { getItem } from './storage'
 
 // Texts by key, for what is too large for the browser's own key-value storage. They are copies of server
 // data: a failure costs a request and is not worth a message.
@@ -12,7 +12,7 @@ const PUT = 'INSERT OR REPLACE INTO app_data (pubkey, pubvalue, expired) VALUES 
 
 /** Creates the table where it is missing, and empties it when another user has signed in since. */
 function prepared(statements: Statement[]): Statement[] {
-  const login = getItem('Quor_User_name')
+  const { login } = root.user
   return [
     { sql: 'CREATE TABLE IF NOT EXISTS app_data (id INTEGER PRIMARY KEY, pubkey TEXT, pubvalue TEXT, expired TEXT)' },
     { sql: 'CREATE UNIQUE INDEX IF NOT EXISTS app_data_u1 ON app_data (pubkey)' },

@@ -1,8 +1,9 @@
 const QUOTE = 34
 const BACKSLASH = 92
 const BRACKET = 91
-const OPEN = new Set([BRACKET, 123])
-const CLOSE = new Set([93, 125])
+const BRACKET_END = 93
+const BRACE = 123
+const BRACE_END = 125
 
 /**
  * Reads a JSON reply whose list of rows may be too long to be held at once. The rows of the field
@@ -19,62 +20,66 @@ export async function readReply(
   const reader = reply.body?.getReader()
   /** The body but for the rows. */
   let rest = ''
-  /** What has arrived and is neither in `rest` nor taken, and how far it has been looked at. */
-  let text = ''
-  let at = 0
+  /** Rows that have arrived and are not taken yet, and how many of them are complete. */
+  let pending = ''
+  let complete = 0
   let depth = 0
-  let inText = false
   let inRows = false
-  let rows = 0
+  let inText = false
+  let isEscaped = false
 
-  const takeUntil = (end: number) => {
-    if (rows > 0) take(JSON.parse(`[${text.slice(0, end).replace(/^\s*,/, '')}]`) as object[])
-    text = text.slice(end)
-    at -= end
-    rows = 0
+  const takeRows = (end: string) => {
+    if (complete > 0) take(JSON.parse(`[${(pending + end).replace(/^\s*,/, '')}]`) as object[])
+    pending = ''
+    complete = 0
   }
 
-  const scan = () => {
-    for (; at < text.length; at++) {
+  const scan = (text: string) => {
+    let from = 0
+    for (let at = 0; at < text.length; at++) {
       const code = text.charCodeAt(at)
-      if (inText) {
-        if (code === BACKSLASH) at++
+      if (isEscaped) {
+        isEscaped = false
+      } else if (inText) {
+        if (code === BACKSLASH) isEscaped = true
         else if (code === QUOTE) inText = false
       } else if (code === QUOTE) {
         inText = true
-      } else if (OPEN.has(code)) {
+      } else if (code === BRACKET || code === BRACE) {
         depth++
-        if (code !== BRACKET || depth !== 2 || !startsRows.test(rest + text.slice(0, at))) continue
-        rest += text.slice(0, at + 1)
-        text = text.slice(at + 1)
-        at = -1
+        if (code !== BRACKET || depth !== 2 || !startsRows.test(rest + text.slice(from, at))) continue
+        rest += text.slice(from, at + 1)
+        from = at + 1
         inRows = true
-      } else if (CLOSE.has(code)) {
+      } else if (code === BRACKET_END || code === BRACE_END) {
         depth--
         if (!inRows) continue
         if (depth === 1) {
-          takeUntil(at)
+          takeRows(text.slice(from, at))
+          from = at
           inRows = false
-        } else if (depth === 2 && ++rows === chunk) {
-          takeUntil(at + 1)
+        } else if (depth === 2 && ++complete === chunk) {
+          takeRows(text.slice(from, at + 1))
+          from = at + 1
         }
       }
     }
+    if (inRows) pending += text.slice(from)
+    else rest += text.slice(from)
   }
 
   try {
     while (reader) {
       // A connection that breaks leaves half a body, which is no JSON.
       const { done, value } = await reader.read().catch(() => ({ done: true, value: undefined }))
-      text += decoder.decode(value, { stream: !done })
-      scan()
+      scan(decoder.decode(value, { stream: !done }))
       if (done) break
     }
   } finally {
     reader?.cancel().catch(() => {})
   }
   try {
-    return inRows ? undefined : (JSON.parse(rest + text) as unknown)
+    return inRows ? undefined : (JSON.parse(rest) as unknown)
   } catch {
     return undefined
   }

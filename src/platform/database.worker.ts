@@ -46,7 +46,7 @@ async function holdLock(): Promise<void> {
 async function acquirePool(sqlite3: Sqlite3Static): Promise<SAHPoolUtil> {
   const deadline = Date.now() + PATIENCE
   // The last one, which the library's types leave out, lets it try again after a failure.
-  const options = { name: NAME, directory: FOLDER, initialCapacity: 12, forceReinitIfPreviouslyFailed: true }
+  const options = { name: NAME, directory: FOLDER, initialCapacity: 8, forceReinitIfPreviouslyFailed: true }
   for (;;) {
     try {
       return await sqlite3.installOpfsSAHPoolVfs(options)
