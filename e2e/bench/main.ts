@@ -1,5 +1,6 @@
 import { openWorld, type World } from '../world.ts'
 import { frame } from './frame.ts'
+import { offline } from './offline.ts'
 import { pickers } from './pickers.ts'
 
 const inWorld = (bench: (world: World) => Promise<void>) => async () => {
@@ -12,7 +13,7 @@ const inWorld = (bench: (world: World) => Promise<void>) => async () => {
 }
 
 /** The measurements by name; `npm run bench -- frame` runs one of them. */
-const benches: Record<string, () => Promise<void>> = { frame: inWorld(frame), pickers }
+const benches: Record<string, () => Promise<void>> = { frame: inWorld(frame), pickers, offline }
 
 const wanted = process.argv.slice(2)
 for (const [name, bench] of Object.entries(benches)) if (!wanted.length || wanted.includes(name)) await bench()
