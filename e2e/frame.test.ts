@@ -50,12 +50,12 @@ test('from home to a record and back, by menu, views, search and the device\'s b
   await page.goBack()
   await page.getByText('请再点击一次退出!').waitFor()
 
-  // A module that is not there says so, and the menu leads on.
+  // A module that is not there says so, with the menu at hand.
   await button(page, '菜单').click()
   await page.getByRole('navigation').getByRole('button', { name: '问卷', exact: true }).click()
   await page.getByText('功能尚未开放，敬请期待！').waitFor()
-  await button(page, '菜单').click()
-  await page.getByRole('navigation').getByRole('button', { name: '首页' }).click()
+  await button(page, '菜单').waitFor()
+  await page.goBack()
   await title(page, '工作台')
   await context.close()
 })

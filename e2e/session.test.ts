@@ -50,7 +50,7 @@ test('without a remembered password the end of the session leads to the login pa
   await button(page, '登录').click()
   await isHome(page)
   await world.switch('expire')
-  await page.reload()
+  await page.reload({ waitUntil: 'commit' })
   await button(page, '登录').waitFor()
   expect(await page.getByPlaceholder('请输入用户名').inputValue()).toBe('ZHANGWEI')
   expect(await page.getByPlaceholder('请输入密码').inputValue()).toBe('')
