@@ -1,5 +1,8 @@
 import { defineConfig } from 'vitest/config'
 
+// The server's today is that of the phones.
+process.env.TZ = 'Asia/Shanghai'
+
 export default defineConfig({
   test: { include: ['e2e/**/*.test.ts'], environment: 'node', testTimeout: 60_000, hookTimeout: 60_000, maxWorkers: 4 },
 })
