@@ -43,7 +43,7 @@ test('from home to a record and back, by menu, views, search and the device\'s b
   await title(page, name)
   await page.goBack()
   await pushed.waitFor({ state: 'detached' })
-  await button(page, '下属网点').waitFor()
+  expect(await row.boundingBox()).toEqual(before)
 
   await page.goBack()
   await title(page, '工作台')
