@@ -10,6 +10,33 @@ const shot = async (page: Page, name: string) => {
   if (process.env.SHOTS) await page.screenshot({ path: `${process.env.SHOTS}/${name}.png` })
 }
 
+test('fingers that tap twice or in haste do no harm', async () => {
+  const { page } = await world.device({ size: 'small' })
+  await world.show(page, 'pickers', 'ZHANGWEI')
+  const order = async () => JSON.parse((await page.locator('output').textContent())!) as Record<string, string>
+  const tap = async (name: string, times = 1) => {
+    const { x, y, height } = (await page.getByRole('button', { name, exact: true }).boundingBox())!
+    for (let i = 0; i < times; i++) await page.touchscreen.tap(x + 30, y + height / 2)
+  }
+  // Loaded once, the page comes up between the two taps.
+  await tap('渠道')
+  await page.locator('.pick-row').first().waitFor()
+  await tap('返回')
+  await page.waitForTimeout(400)
+  await tap('渠道', 2)
+  await page.locator('.pick-row[aria-pressed=true]', { hasText: '超市' }).waitFor()
+  expect((await order()).channel).toBe('CS')
+  await tap('大卖场', 2)
+  await expect.poll(() => page.locator('.stacked').count()).toBe(0)
+
+  await tap('产品')
+  const count = page.locator('.product', { hasText: '1002' }).locator('input')
+  const { x, y } = (await count.boundingBox())!
+  await page.touchscreen.tap(x + 4, y + 4)
+  await page.keyboard.type('5')
+  expect(await count.inputValue()).toBe('5')
+})
+
 test('an order is filled by one picker after another', async () => {
   const { page } = await world.device({ size: 'small' })
   await world.show(page, 'pickers', 'ZHANGWEI')

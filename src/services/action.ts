@@ -18,7 +18,11 @@ export interface ServerAction {
   failed: string | ((failure: HttpFailure) => string | undefined)
 }
 
-const running = new Set<string>()
+/** What is under way, and whether the user has to wait for it. */
+const running = new Map<string, boolean>()
+
+/** While a form is being saved its page must stay: a refusal gives the user his input back. */
+export const isSaving = (): boolean => [...running.values()].some(Boolean)
 
 /**
  * Runs the action and answers the server's reply, or nothing when it was not accepted. While one is
@@ -27,7 +31,7 @@ const running = new Set<string>()
 export async function runAction<T = unknown>(action: ServerAction): Promise<Envelope<T> | undefined> {
   const { method = 'POST', path, body, mask, done, refused, failed } = action
   if (running.has(path)) return undefined
-  running.add(path)
+  running.set(path, method === 'POST' && mask !== false)
   if (mask !== false) showWaitModal(mask)
   let reply: Envelope<T>
   try {

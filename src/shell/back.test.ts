@@ -2,6 +2,8 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { createStack } from '@/app/stack'
 import { closeApp } from '@/platform/backButton'
 import { ask, createPopover, dialogs, toastText } from '@/platform/dialogs'
+import { http } from '@/services/http'
+import { runAction } from '@/services/action'
 import { goBack } from './back'
 import { menu } from './container'
 import { openContent } from './menus'
@@ -32,6 +34,21 @@ test('a question that wants an answer stays', () => {
   goBack()
   expect(dialogs).toHaveLength(1)
   dialogs[0]!.close(0)
+})
+
+test('a page stays while it is being saved', async () => {
+  const stack = createStack()
+  stack.pushPage('html/dot/dot.item.html')
+  const post = vi.spyOn(http, 'post').mockImplementation(() => new Promise((resolve) => setTimeout(() => resolve({ success: true, result: null }), 900)))
+  const saved = runAction({ path: '/save', refused: '', failed: '' })
+  await vi.advanceTimersByTimeAsync(500)
+  goBack()
+  expect(stack.pages).toHaveLength(1)
+  await vi.advanceTimersByTimeAsync(500)
+  await saved
+  goBack()
+  expect(stack.pages).toHaveLength(0)
+  post.mockRestore()
 })
 
 test('on the home screen a second press within two seconds closes the app', () => {

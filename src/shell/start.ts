@@ -1,5 +1,7 @@
 import { isPhone, ROOT } from '@/app/config'
+import { watchDoubleTaps } from '@/app/doubleTap'
 import { root } from '@/app/state'
+import { keepFieldInView } from '@/platform/keyboard'
 import { getItem, setItem } from '@/platform/storage'
 import { loadUser } from '@/services/auth'
 import {
@@ -27,6 +29,8 @@ export function startApp(): boolean {
   root.ItemPageIsReadOnly = false
   if (!loadUser()) return false
   LoadDefaultSetting()
+  watchDoubleTaps()
+  keepFieldInView()
   return true
 }
 

@@ -1,0 +1,14 @@
+const field = () => {
+  const focused = document.activeElement
+  return focused instanceof HTMLElement && focused !== document.body ? focused : undefined
+}
+
+/** Puts the on-screen keyboard away: what comes up now must not lie behind it, nor the typing go on below. */
+export const leaveField = (): void => field()?.blur()
+
+/** Not every web view brings the field back into view that its keyboard has covered. */
+export function keepFieldInView(): void {
+  globalThis.visualViewport?.addEventListener('resize', () => {
+    if (field()?.matches('input, textarea')) field()?.scrollIntoView({ block: 'nearest' })
+  })
+}
