@@ -3,10 +3,8 @@ import { root } from '@/app/state'
 import { runAction } from '@/services/action'
 import { getlov } from '@/services/lov'
 import { offline } from '@/shell/menus'
-import { picker, type Line, type Opening, type PickerKind } from './pick.controller'
+import { joined, picker, type Line, type Opening, type PickerKind } from './pick.controller'
 import type { AccountRow, AddressRow, CarRow, DealerRow, OutletRow } from './rows'
-
-const joined = (separator: string, ...parts: unknown[]) => parts.filter((text) => !isEmpty(text)).join(separator)
 
 /** Customers and outlets have lists of their own. */
 const statusOf = ({ acctStatus }: AccountRow) => getlov(getlov(acctStatus, 'ACCT_STATUS'), 'QZ_ACC_COOPERATION')
@@ -151,6 +149,6 @@ export const accountPickers = {
     params: () => ({ accntId: root.quoteSelectAcceptAddrAccntId }),
     current: () => root.currentSelectAcceptAddr,
     none: {},
-    shows: (row) => [row.detailAddress, `${row.consignee ?? ''}/${row.mobilePhone ?? ''}`],
+    shows: (row) => [row.detailAddress, joined('/', row.consignee, row.mobilePhone)],
   }),
 }

@@ -39,6 +39,7 @@ export interface ApproverPick extends Submitter {
   pickMaping: string
   searchText: string
   rows(): ApproverRow[]
+  reload(): void
   confirm(): Promise<void>
   back(): void
 }
@@ -49,7 +50,10 @@ export function aproUserPickController(screen: ApproverPick): void {
   screen.back = takeLaunch().close
   screen.pickMaping = ''
   screen.searchText = ''
-  screen.approverPageInfo = queryPageInfo(pageInfo('/mobile/approvalFlow/queryUserSelectPage', { userId, nodeId }))
+  screen.reload = () => {
+    screen.approverPageInfo = queryPageInfo(pageInfo('/mobile/approvalFlow/queryUserSelectPage', { userId, nodeId }))
+  }
+  screen.reload()
 
   screen.rows = () => {
     const text = screen.searchText.toUpperCase()

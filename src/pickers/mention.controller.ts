@@ -20,6 +20,7 @@ export interface MentionPick {
   /** By id, in the order in which they were ticked. A tick then draws its own row anew, not thousands. */
   chosen: Map<string, PersonRow>
   isChosen(row: PersonRow): boolean
+  reload(): void
   tap(row: PersonRow): void
   confirm(): void
   back(): void
@@ -47,7 +48,8 @@ export function contactsPickController(screen: MentionPick): void {
   // A discussion's field holds nothing but mentions and is written anew as a whole.
   if (isDiscussion) root.curPosition = undefined
   const textNow = () => String(readAt(screen, currentModel) ?? '')
-  let before: PersonRow[] = []
+  /** A discussion's members so far; unknown until the address book has come. */
+  let before: PersonRow[] | undefined
 
   screen.chosen = new Map()
   screen.isChosen = ({ id }) => screen.chosen.has(id)
@@ -56,22 +58,27 @@ export function contactsPickController(screen: MentionPick): void {
     if (!screen.chosen.delete(row.id)) screen.chosen.set(row.id, row)
   }
 
-  const list = pageInfo<PersonRow>('/mobile/addressBook/queryAddressBookList', { searchText: '' })
-  screen.personPageInfo = queryPageInfo(list, (page) => {
-    if (!isDiscussion) return
-    const mentioned = new Set(textNow().split(' '))
-    before = page.list.filter((row) => mentioned.has(mentionOf(row)))
-    screen.chosen = new Map(before.map((row) => [row.id, row]))
-  })
+  screen.reload = () => {
+    const list = pageInfo<PersonRow>('/mobile/addressBook/queryAddressBookList', { searchText: '' })
+    screen.personPageInfo = queryPageInfo(list, (page) => {
+      if (!isDiscussion) return
+      const mentioned = new Set(textNow().split(' '))
+      before = page.list.filter((row) => mentioned.has(mentionOf(row)))
+      screen.chosen = new Map(before.map((row) => [row.id, row]))
+    })
+  }
+  screen.reload()
 
   screen.confirm = () => {
+    // Nothing was seen, so nothing was changed.
+    if (isDiscussion && !before) return launch.close()
     const chosen = [...screen.chosen.values()]
     const mentions = chosen.map((row) => `${mentionOf(row)} `).join('')
     // Nobody chosen: the follow-up keeps what was written.
     if (chosen.length) writeAt(screen, currentModel, withMentions(textNow(), root.curPosition, mentions))
     else if (isDiscussion) writeAt(screen, currentModel, '')
     root.noticePersons = [...(root.noticePersons ?? []).filter((row) => !screen.isChosen(row)), ...chosen]
-    if (screen.pickContactsSubmit && !isEmpty(screen.noteId)) submit(screen, before)
+    if (screen.pickContactsSubmit && !isEmpty(screen.noteId)) submit(screen, before ?? [])
     launch.close()
   }
 }

@@ -1,7 +1,7 @@
 import { root } from '@/app/state'
 import { cny, pndate2 } from '@/filters'
 import { getlov } from '@/services/lov'
-import { picker } from './pick.controller'
+import { joined, picker } from './pick.controller'
 import { main } from './products'
 import type { BankOptyRow, OptyRow, ProjectMemberRow, ProjectRow } from './rows'
 
@@ -31,7 +31,7 @@ export const opportunityPickers = {
     searchModel: 'optyPickController',
     current: () => root.currentSelectOpty,
     none: {},
-    shows: (row) => [row.optyName, `${row.org ?? ''}/${row.typeCd ?? ''}`],
+    shows: (row) => [row.optyName, joined('/', row.org, row.typeCd)],
   }),
   'project.pick': picker<ProjectRow>({
     title: '项目列表',

@@ -11,7 +11,7 @@ const org = {
   key: 'orgId' as const,
   shows(row: OrgRow): Line[] {
     const own = row.id === root.user.org_id ? '(我的组织)' : ''
-    const type = row.orgId === root.user.org_id ? '' : `(${getlov(row.orgType, 'ORG_TYPE') ?? ''})`
+    const type = row.orgId === root.user.org_id || !row.orgType ? '' : `(${getlov(row.orgType, 'ORG_TYPE')})`
     return [row.orgName + own + type]
   },
 }

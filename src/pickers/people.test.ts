@@ -75,6 +75,14 @@ describe('contacts', () => {
     expect(stack.pages).toHaveLength(0)
   })
 
+  test('who went back while the list loaded is not asked to make a contact', async () => {
+    rows()
+    const screen = open<ContactPick>(contactPickController)
+    screen.back()
+    await until(() => expect(screen.pickPageInfo.endMessage).toBe('无记录'))
+    expect(told.openActionSheet).not.toHaveBeenCalled()
+  })
+
   test('with several contacts the new list stays open', async () => {
     rows({ id: 'C1' }, { id: 'C2' })
     const screen = open<ContactPick>(contactPickController)
@@ -150,6 +158,16 @@ describe('mentions', () => {
     expect(forumItem.noticePersons).toBe('@李明(2) ')
     expect(server.post).toHaveBeenCalledWith('/mobile/forum/contactsInsert', { noteId: 'N1', contactId: '2', removeList: ['1'] })
     await until(() => expect(told.showAlert).toHaveBeenCalledWith('添加成功!'))
+  })
+
+  test('a discussion keeps its members when the address book did not come', async () => {
+    root.currentModel = 'forumItem.noticePersons'
+    server.get.mockRejectedValue(new Error())
+    const forumItem = { noticePersons: '@张伟(1) ' }
+    const screen = open<MentionPick>(contactsPickController, { forumItem, pickContactsSubmit: true, noteId: 'N1' })
+    await until(() => expect(screen.personPageInfo.endMessage).toBe('无记录'))
+    screen.confirm()
+    expect([forumItem.noticePersons, server.post.mock.calls, stack.pages.length]).toEqual(['@张伟(1) ', [], 0])
   })
 })
 

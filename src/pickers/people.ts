@@ -1,6 +1,6 @@
 import { isEmpty } from '@/app/helpers'
 import { root } from '@/app/state'
-import { picker, type PickerKind, type Ticked } from './pick.controller'
+import { joined, picker, type PickerKind, type Ticked } from './pick.controller'
 import type { ContactRow, EmployeeRow, PersonRow, PostnRow, TeamMemberRow, VisitEmployeeRow } from './rows'
 
 const EMPLOYEES = '员工列表'
@@ -17,7 +17,7 @@ export const contactKind: PickerKind<ContactRow> = {
   searchModel: 'contactPickController',
   current: () => root.currentSelectContact,
   none: { isShown: () => !root.ContactPickRequired },
-  shows: (row) => [row.contactsName, `${row.position ?? ''}/${row.mobilePhone ?? ''}`],
+  shows: (row) => [row.contactsName, joined('/', row.position, row.mobilePhone)],
 }
 
 export const peoplePickers = {

@@ -211,6 +211,14 @@ test.each<[Name, Reply | 'broken', texts: string[]]>([
   answered(null)
 })
 
+test('an entry without a class stands for none', async () => {
+  answering({ success: true, result: [{ descLogisBill: '' } as object] })
+  const screen = await open('order.type.big.pick')
+  await vi.waitFor(() => expect(screen.rows()).toHaveLength(1))
+  screen.tap(screen.rows()[0]!)
+  answered(null)
+})
+
 test('ship dates are the three days after today and need no server', async () => {
   const screen = await open('date.pick')
   await vi.waitFor(() => expect(screen.rows()).toHaveLength(3))

@@ -37,7 +37,10 @@ export interface PickerKind<Row extends object = object> {
   params?(opening: Opening): Record<string, unknown>
   /** The name under which the list is searched. Without it there is no search. */
   searchModel?: string
-  /** Loads all at once, in place of pages, and says what a refusal is told with; silent without it. */
+  /**
+   * Loads all at once, in place of pages, and says what a refusal is told with; silent without it. An entry
+   * without a key chooses nothing.
+   */
   whole?: { refused?: string }
   /** Rows that the phone itself has, in place of the server's. */
   local?(): Row[] | Promise<Row[]>
@@ -99,6 +102,9 @@ const ownData = (screen: Pick<PickScreen, 'pageData'>) => (Object.hasOwn(screen,
 
 const textOf = (text: string | (() => string)) => (typeof text === 'string' ? text : text())
 
+/** The parts of a line that have something to say. */
+export const joined = (separator: string, ...parts: unknown[]): string => parts.filter((text) => !isEmpty(text)).join(separator)
+
 export const PLEASE_CHOOSE = '请选择您所需要的数据.'
 
 /** A row of a picker for several rows. */
@@ -124,7 +130,8 @@ export function pickController<Row extends object>(
     if (kind.whole || kind.local) return void loadWhole(info)
     screen.pickPageInfo = queryPageInfo(info, (page) => {
       kind.arrived?.(page.list, opening)
-      then?.(page)
+      // The user may have gone back while it loaded.
+      if (launch.isOpen()) then?.(page)
     })
   }
 
@@ -171,7 +178,8 @@ export function pickController<Row extends object>(
       const ticked = list().filter((row) => (row as Ticked).click)
       return ticked.length ? launch.answer(ticked.map(toRaw)) : showAlert(PLEASE_CHOOSE)
     }
-    if (screen.pickMaping === NONE) return launch.answer(kind.none?.answer ?? null)
+    const choosesNone = screen.pickMaping === NONE || (kind.whole && isEmpty(screen.pickMaping))
+    if (choosesNone) return launch.answer(kind.none?.answer ?? null)
     const row = isEmpty(screen.pickMaping) ? undefined : list().find((each) => each[key] === screen.pickMaping)
     return row ? void answer(row) : showAlert(PLEASE_CHOOSE)
   }

@@ -1,6 +1,6 @@
 import { root } from '@/app/state'
 import { cny } from '@/filters'
-import { picker, type Line } from './pick.controller'
+import { joined, picker, type Line } from './pick.controller'
 import type {
   BigClassRow, OrderTypeRow, PriceListRow, ProductModelRow, ProductRow, SmallClassRow,
 } from './rows'
@@ -14,7 +14,7 @@ const product = {
   none: {},
   shows: (row: ProductRow): Line[] => [
     row.abbreviation || row.prodName,
-    `${row.prodCode}/${row.modelName ?? ''}`,
+    joined('/', row.prodCode, row.modelName),
     { text: `${cny(row.price)}/${cny(row.promoPrice)}`, tone: 'bad' },
   ],
 }
@@ -31,7 +31,7 @@ export const productPickers = {
     searchModel: 'prodTypePickController',
     current: () => root.currentSelectProdModel,
     none: {},
-    shows: (row) => [row.modelName, `${row.company ?? ''}/${row.comments ?? ''}`],
+    shows: (row) => [row.modelName, joined('/', row.company, row.comments)],
   }),
   'product.pick': picker<ProductRow>({ ...product, searchModel: 'productPickController' }),
   'tesmo.pick.prod': picker<ProductRow>({ ...product, searchModel: 'productMorePickController', tap: 'mark' }),

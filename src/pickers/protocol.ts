@@ -175,6 +175,8 @@ export function openPicker<P extends keyof Pickers>(
 /** How an open picker answers and leaves. */
 export interface Launch {
   event: string
+  /** Still on the screen. */
+  isOpen(): boolean
   answer(payload: unknown): void
   close(): void
 }
@@ -194,6 +196,7 @@ export function takeLaunch(): Launch {
   }
   return {
     event: selectType,
+    isOpen: () => isOpen,
     answer(payload) {
       if (!isOpen) return
       emit(selectType, payload as never)
