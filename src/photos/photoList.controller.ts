@@ -4,6 +4,7 @@ import { ROOT } from '@/app/config'
 import { emit } from '@/app/events'
 import { root } from '@/app/state'
 import { pickPhotos, takePhoto, type PhotoWishes } from '@/platform/camera'
+import { runAction } from '@/services/action'
 import { getId, NoIdError } from '@/services/base'
 import { http } from '@/services/http'
 import { hideWaitModal, showWaitModal } from '@/services/waitMask'
@@ -33,6 +34,8 @@ export interface PhotoListOptions {
   /** Photos can also be picked from the album. */
   multiselect?: boolean
   onlycamera?: boolean
+  /** The camera that looks at the user. */
+  onlyfront?: boolean
   /** The record is new: there are no photos to load. */
   isnewmode?: boolean
   candelnew?: boolean
@@ -93,12 +96,13 @@ const READ_ONLY = '当前只读状态，不能进行该操作！'
 
 let keys = 0
 
-/** The lists on the screen, by the record that they belong to. */
-const open = new Map<string | undefined, PhotoList>()
+/** The lists on the screen and the records that they belong to, some of which have several. */
+const open = new Map<PhotoList, string | undefined>()
 
 /** Whether photos of the record have not reached the server: a screen that closes now would lose them. */
 export function hasUnsent(parentid: string): 'sending' | 'failed' | undefined {
-  const states = open.get(parentid)?.picList.map(({ state }) => state) ?? []
+  const lists = [...open].flatMap(([list, owner]) => (owner === parentid ? list : []))
+  const states = lists.flatMap(({ picList }) => picList.map(({ state }) => state))
   return (['sending', 'failed'] as const).find((state) => states.includes(state))
 }
 
@@ -138,11 +142,11 @@ export function photoListController(screen: PhotoList & { ItemPageIsReadOnly?: b
     screen.state = 'shown'
   }
 
-  async function add(picture: Blob, { size: box }: PhotoWishes) {
+  async function add(picture: Blob, { size: box, quality }: PhotoWishes) {
     const photo = append({})
     const marks = form.stamps ? { waterMark: moulename ?? '', isWaterMark: true } : {}
     try {
-      const { jpeg, size } = await compress(picture, { ...marks, ...(box && { box }) })
+      const { jpeg, size } = await compress(picture, { ...marks, ratio: quality / 100, ...(box && { box }) })
       photo.outgoing = { module, parentid, storeName: moulename, jpeg, size, key: form.stamps ? objectKey(module) : '' }
       photo.bigurl = URL.createObjectURL(jpeg)
     } catch (error) {
@@ -178,7 +182,7 @@ export function photoListController(screen: PhotoList & { ItemPageIsReadOnly?: b
   async function fromCamera() {
     const { zipFlag, zipSaveRate } = root.user
     const wishes = form.stamps && zipFlag === 'Y' ? { quality: Number(zipSaveRate) } : CAMERA_WISHES
-    const picture = await takePhoto(wishes)
+    const picture = await takePhoto({ ...wishes, front: options.onlyfront })
     if (!picture) return
     if (form.reports) tell('+G')
     if (form.stamps) showWaitModal('请稍等，照片正在上传中...')
@@ -222,24 +226,23 @@ export function photoListController(screen: PhotoList & { ItemPageIsReadOnly?: b
     async delById(photo) {
       if (screen.ItemPageIsReadOnly) return showAlert(READ_ONLY)
       if (!(await agreed('是否确定删除该图片？', form.deleteTitle))) return
-      const deleting = http.get('/mobile/image/deleteById', { id: photo.id })
-      const reply = await deleting.catch(() => undefined)
-      // A photo that was not sent goes in any case. The server is asked all the same: it may have
-      // the photo, and only its answer got lost.
-      if (photo.state !== 'failed') {
-        if (!reply?.success) return showAlert(reply ? `删除失败：${reply.message ?? ''}` : '系统错误!')
-      }
+      const path = '/mobile/image/deleteById'
+      const body = { id: photo.id }
+      if (photo.state === 'failed') {
+        // The server may have it all the same, and only its answer got lost.
+        if (photo.id) http.get(path, body).catch(() => undefined)
+        showAlert('已删除.')
+      } else if (!(await runAction({ method: 'GET', path, body, done: '已删除.', refused: '删除失败：', failed: '系统错误!' }))) return
       remove(photo)
-      showAlert('已删除.')
       if (!hasSaved()) tellWhatIsLeft()
     },
     changeEvent: (photo) => void changed.add(photo),
     blurEvent: saveCaption,
   } satisfies PhotoList)
 
-  open.set(parentid, screen)
+  open.set(screen, parentid)
   onScopeDispose(() => {
-    if (open.get(parentid) === screen) open.delete(parentid)
+    open.delete(screen)
     screen.picList.forEach(release)
   })
   if (parentid && !options.isnewmode) void load()

@@ -47,6 +47,22 @@ test.each<[string, string, Record<string, Answer>, string[], object | undefined]
   expect(sent.map(([road]) => road)).toEqual(roads)
 })
 
+test('a storage that never answers does not block the way to the server', async () => {
+  vi.useFakeTimers()
+  root.user = { attr1: 'qingyun' } as User
+  vi.stubGlobal('fetch', (url: string, { signal }: RequestInit) =>
+    url.startsWith('/put/')
+      ? new Promise((_, reject) => signal!.addEventListener('abort', () => reject(signal!.reason as Error)))
+      : signal!.aborted
+        ? Promise.reject(signal!.reason as Error)
+        : Promise.resolve(Response.json({ success: true })),
+  )
+  const sending = upload(photo())
+  await vi.advanceTimersByTimeAsync(120_000)
+  vi.useRealTimers()
+  expect(await sending).toBeUndefined()
+})
+
 test('each road describes the photo in its own way', async () => {
   root.user = { attr1: 'qingyun' } as User
   answers = { put: 'ok', insert: 'ok' }

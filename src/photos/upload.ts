@@ -91,25 +91,47 @@ async function post(path: string, signal: AbortSignal, record: ImageRecord): Pro
   return reply.success ? undefined : { why: 'refused', text: `保存失败:${reply.message ?? ''}` }
 }
 
-/** After this time a photo counts as not sent, so that the user can send it again. */
+/** After this time a road counts as blocked. */
 const PATIENCE = 120_000
+
+async function sendBy(road: Road, photo: Outgoing): Promise<Trouble | undefined> {
+  const giveUp = new AbortController()
+  const timer = setTimeout(() => giveUp.abort(), PATIENCE)
+  try {
+    return await road.send(photo, giveUp.signal)
+  } finally {
+    clearTimeout(timer)
+  }
+}
+
+/** Nine photos at once on a weak line would all arrive too late. */
+const AT_ONCE = 2
+let travelling = 0
+const waiting: (() => void)[] = []
+
+async function inTurn<T>(send: () => Promise<T>): Promise<T> {
+  if (travelling < AT_ONCE) travelling++
+  else await new Promise<void>((go) => waiting.push(go))
+  try {
+    return await send()
+  } finally {
+    const next = waiting.shift()
+    if (next) next()
+    else travelling--
+  }
+}
 
 /**
  * Sends a photo by the road of the user's company, and by the other one where that fails. Answers what
  * went wrong. Sending the same photo again is safe: the server knows it by its id.
  */
-export async function upload(photo: Outgoing): Promise<Trouble | undefined> {
-  const giveUp = new AbortController()
-  const timer = setTimeout(() => giveUp.abort(), PATIENCE)
-  const storageFirst = photo.key && root.user.attr1 === 'qingyun'
-  const roads = storageFirst ? ([byStorage, asData] as const) : ([asData, byStorage] as const)
-  try {
-    const trouble = await roads[0].send(photo, giveUp.signal)
-    if (!photo.key || trouble?.why !== roads[0].otherwise) return trouble
-    const second = await roads[1].send(photo, giveUp.signal)
+export const upload = (photo: Outgoing): Promise<Trouble | undefined> =>
+  inTurn(async () => {
+    const storageFirst = photo.key && root.user.attr1 === 'qingyun'
+    const [first, other] = storageFirst ? [byStorage, asData] : [asData, byStorage]
+    const trouble = await sendBy(first, photo)
+    if (!photo.key || trouble?.why !== first.otherwise) return trouble
+    const second = await sendBy(other, photo)
     // The server's reason says more than a storage that did not answer.
     return second?.why === 'not stored' ? trouble : second
-  } finally {
-    clearTimeout(timer)
-  }
-}
+  })

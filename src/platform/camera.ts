@@ -1,6 +1,7 @@
 import { phone } from './phone'
-import { fitWithin, redraw, type Size } from './picture'
+import type { Size } from './picture'
 
+/** What the phone's shell is to make of a photo. A browser hands over what was stored, whatever its size. */
 export interface PhotoWishes {
   /** JPEG quality in percent. */
   quality: number
@@ -8,6 +9,8 @@ export interface PhotoWishes {
   size?: Size
   /** The user may crop the photo first. */
   edit?: boolean
+  /** From the camera that looks at the user. */
+  front?: boolean | undefined
 }
 
 declare module './phone' {
@@ -22,8 +25,8 @@ declare module './phone' {
 export async function takePhoto(wishes: PhotoWishes): Promise<Blob | undefined> {
   const take = phone().takePhoto
   if (take) return take(wishes)
-  const [file] = await chooseFiles({ capture: 'environment' })
-  return file && prepared(file, wishes)
+  const [file] = await chooseFiles({ capture: wishes.front ? 'user' : 'environment' })
+  return file
 }
 
 /** Photos from the album, in the order in which they are chosen. */
@@ -31,15 +34,7 @@ export async function pickPhotos(max: number, wishes: PhotoWishes): Promise<Blob
   const pick = phone().pickPhotos
   if (pick) return pick(max, wishes)
   const files = await chooseFiles({ multiple: max > 1 })
-  return Promise.all(files.slice(0, max).map((file) => prepared(file, wishes)))
-}
-
-/** A browser hands over what the camera has stored, whatever its size. */
-async function prepared(file: Blob, { size, quality }: PhotoWishes): Promise<Blob> {
-  if (!size) return file
-  const drawing = { quality: quality / 100, size: (natural: Size) => fitWithin(natural, size) }
-  // Whoever uses the photo will find out that it can't be read, and say so.
-  return redraw(file, drawing).then(({ jpeg }) => jpeg, () => file)
+  return files.slice(0, max)
 }
 
 function chooseFiles(how: { capture?: string; multiple?: boolean }): Promise<File[]> {
