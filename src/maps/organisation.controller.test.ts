@@ -76,3 +76,16 @@ test('the approved place is shown once approved, otherwise the proposed one', as
   expect((await open('Approvaled', at(1))).organisation).toEqual({ lng: 118.1, lat: 32 })
   expect((await open('Reject', at(1))).organisation).toEqual({ lng: 118.2, lat: 32 })
 })
+
+test('an organisation without a place can be given its first one; a query that fails can be repeated', async () => {
+  replies.queryCurrentOrgPosition = { success: false }
+  phone.outcome = at(118.5)
+  const screen = reactive({}) as SystemMap
+  await effectScope(true).run(() => systemMapController(screen, back))
+  expect([screen.isLoaded, screen.hasFailed]).toEqual([false, true])
+  replies.queryCurrentOrgPosition = { success: true, result: null }
+  await screen.load()
+  expect([screen.isLoaded, screen.hasFailed]).toEqual([true, false])
+  await screen.saveLocation()
+  expect(showAlert).toHaveBeenLastCalledWith('提交成功')
+})

@@ -21,6 +21,7 @@ interface OrgPosition {
 export interface SystemMap {
   /** False until the organisation's position is known: nothing can be proposed before. */
   isLoaded: boolean
+  hasFailed: boolean
   orgPstAppStatus: string
   organisation: Place | undefined
   orgAddress: string
@@ -28,6 +29,7 @@ export interface SystemMap {
   currentAddress: string
   view: MapView | undefined
   markers: MapMarker[]
+  load(): Promise<void>
   getCurrentPosition(): Promise<void>
   saveLocation(): Promise<void>
 }
@@ -37,7 +39,7 @@ const isSame = (a: Place, b: Place | undefined) => a.lng === b?.lng && a.lat ===
 /** Proposes the phone's position as that of the user's organisation. */
 export async function systemMapController(screen: SystemMap, back: () => void): Promise<void> {
   Object.assign(screen, {
-    isLoaded: false, orgPstAppStatus: '', organisation: undefined, orgAddress: '',
+    isLoaded: false, hasFailed: false, orgPstAppStatus: '', organisation: undefined, orgAddress: '',
     phone: undefined, currentAddress: '', view: undefined, markers: [],
   })
 
@@ -93,24 +95,29 @@ export async function systemMapController(screen: SystemMap, back: () => void): 
     if (submitted && isOpen) back()
   }
 
-  const position = await load()
-  if (!position) return
-  const { orgPstAppStatus = '', orgLng, orgLat, orgTempLng, orgTempLat, orgAddress } = position
-  const place = orgPstAppStatus === 'Approvaled' ? { lng: orgLng, lat: orgLat } : { lng: orgTempLng, lat: orgTempLat }
-  const organisation = placeOfRow(place)
-  Object.assign(screen, { isLoaded: true, orgPstAppStatus, organisation, orgAddress: orgAddress ?? '' })
-  draw()
-  if (organisation && !orgAddress) {
-    void addressAt(organisation).then((address) => (screen.orgAddress = address?.addr ?? ''))
+  screen.load = async () => {
+    const position = await storedPosition()
+    screen.hasFailed = !position
+    if (!position) return
+    const { orgPstAppStatus = '', orgLng, orgLat, orgTempLng, orgTempLat, orgAddress } = position
+    const place = orgPstAppStatus === 'Approvaled' ? { lng: orgLng, lat: orgLat } : { lng: orgTempLng, lat: orgTempLat }
+    const organisation = placeOfRow(place)
+    Object.assign(screen, { isLoaded: true, orgPstAppStatus, organisation, orgAddress: orgAddress ?? '' })
+    draw()
+    if (organisation && !orgAddress) {
+      void addressAt(organisation).then((address) => (screen.orgAddress = address?.addr ?? ''))
+    }
+    await screen.getCurrentPosition()
   }
-  await screen.getCurrentPosition()
+  await screen.load()
 }
 
-async function load(): Promise<OrgPosition | undefined> {
+async function storedPosition(): Promise<OrgPosition | undefined> {
   showWaitModal()
   try {
-    const reply = await http.get<OrgPosition>('/mobile/user/queryCurrentOrgPosition', { org_id: root.user.org_id })
-    if (reply.success) return reply.result
+    const reply = await http.get<OrgPosition | null>('/mobile/user/queryCurrentOrgPosition', { org_id: root.user.org_id })
+    // An organisation without a place has no record of one.
+    if (reply.success) return reply.result ?? {}
     console.info(reply.message)
   } catch (failure) {
     console.info(failure)

@@ -120,9 +120,12 @@ export function drawMap(element: HTMLElement, options: MapOptions): DrawnMap {
   function drawMarkers(): void {
     signs.clearLayers()
     const { markers, clusterZoom } = content
-    const alone = drawn.getZoom() > clusterZoom
-    const groups = alone ? [] : cluster(markers, (one) => drawn.project([one.lat, one.lng]), CLUSTER_REACH)
-    const single = alone ? markers : groups.flatMap(({ members }) => (members.length > 1 ? [] : members))
+    const isFar = drawn.getZoom() <= clusterZoom
+    // The phone is none of the records that are counted.
+    const isGathered = ({ sign }: MapMarker) => isFar && sign !== 'me'
+    const groups = cluster(markers.filter(isGathered), (one) => drawn.project([one.lat, one.lng]), CLUSTER_REACH)
+    const alone = groups.flatMap(({ members }) => (members.length > 1 ? [] : members))
+    const single = [...markers.filter((one) => !isGathered(one)), ...alone]
     for (const { members } of groups) if (members.length > 1) drawCluster(members)
     clearLabels(single.map(drawMarker).filter((label) => label !== undefined))
   }
