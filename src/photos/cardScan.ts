@@ -5,6 +5,7 @@ import { root } from '@/app/state'
 import type { PageStack } from '@/app/stack'
 import { toDataUrl } from '@/platform/picture'
 import { withParams } from '@/services/http'
+import { within } from '@/services/patience'
 import { hideWaitModal, showWaitModal } from '@/services/waitMask'
 import { choosePhoto } from './onePhoto'
 
@@ -93,6 +94,9 @@ function deliver(result: CardResult): void {
   root.cardScanNavigator.pushPage('html/common/card.result')
 }
 
+/** As long as the wait mask holds the screen: a card that came later would open its page over another. */
+const PATIENCE = 60_000
+
 /** The address holds the account of the service: it must appear in no message and no log. */
 async function recognise(photo: Blob): Promise<Recognised> {
   const service = ROOT.SETTINGS.cardScan
@@ -101,7 +105,7 @@ async function recognise(photo: Blob): Promise<Recognised> {
   const form = new FormData()
   form.append('file', new Blob([photo], { type: 'image/jpg' }), 'card.jpg')
   const address = withParams(`${url}/BCRService/BCR_VCF2`, { PIN, user, pass, lang: 7, json: 1, size: 2000 })
-  const reply = await fetch(address, { method: 'POST', body: form }).catch(() => undefined)
+  const reply = await within(PATIENCE, (signal) => fetch(address, { method: 'POST', body: form, signal })).catch(() => undefined)
   if (!reply?.ok) throw new Error(`解析错误: Code = ${reply?.status ?? 0}`)
   try {
     return (await reply.json()) as Recognised

@@ -30,7 +30,7 @@ export function imgShowController(screen: ImageViewer): void {
         await saveToAlbum(screen.images[screen.current]!)
         showAlert('已保存至本地相册')
       } catch (error) {
-        showAlert(`保存失败:${(error as Error).message}`)
+        showAlert(`保存失败:${error instanceof Error ? error.message : String(error)}`)
       }
     },
   } satisfies ImageViewer)

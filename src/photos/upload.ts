@@ -5,6 +5,7 @@ import { putObject } from '@/platform/objectStorage'
 import { toDataUrl, type Size } from '@/platform/picture'
 import { getSystemDate } from '@/services/base'
 import { http } from '@/services/http'
+import { within } from '@/services/patience'
 
 /** A photo of a record, as the server keeps it. */
 export interface ImageRecord {
@@ -94,15 +95,7 @@ async function post(path: string, signal: AbortSignal, record: ImageRecord): Pro
 /** After this time a road counts as blocked. */
 const PATIENCE = 120_000
 
-async function sendBy(road: Road, photo: Outgoing): Promise<Trouble | undefined> {
-  const giveUp = new AbortController()
-  const timer = setTimeout(() => giveUp.abort(), PATIENCE)
-  try {
-    return await road.send(photo, giveUp.signal)
-  } finally {
-    clearTimeout(timer)
-  }
-}
+const sendBy = (road: Road, photo: Outgoing) => within(PATIENCE, (signal) => road.send(photo, signal))
 
 /** Nine photos at once on a weak line would all arrive too late. */
 const AT_ONCE = 2

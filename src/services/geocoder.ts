@@ -1,5 +1,6 @@
 import { ROOT } from '@/app/config'
 import { withParams } from './http'
+import { within } from './patience'
 
 /** The address of a position, in its parts. */
 export interface Address {
@@ -31,10 +32,13 @@ interface Reply {
 
 export const noAddress = (): Address => ({ addr: '', country: '', province: '', city: '', district: '', street: '', pois: [] })
 
-/** The address at a position (BD-09). Without a geocoder, or without its answer, there is none. */
-export async function addressAt({ lat, lng }: Place): Promise<Address | undefined> {
+/**
+ * The address at a position (BD-09). Null where the service knows none; without a service, or without
+ * its answer, undefined.
+ */
+export async function addressAt({ lat, lng }: Place): Promise<Address | null | undefined> {
   const result = await ask({ coordtype: 'bd09ll', location: `${lat},${lng}`, output: 'json', pois: 1 })
-  if (!result) return undefined
+  if (!result) return result
   const { country = '', province = '', city = '', district = '', street = '' } = result.addressComponent ?? {}
   return {
     addr: result.formatted_address || province + city + district + street,
@@ -43,29 +47,25 @@ export async function addressAt({ lat, lng }: Place): Promise<Address | undefine
   }
 }
 
-/** The position (BD-09) of a place given by its name or address. */
-export async function placeOf(address: string, city = ''): Promise<Place | undefined> {
-  const location = (await ask({ address, city, output: 'json' }))?.location
-  return location && { lng: Number(location.lng), lat: Number(location.lat) }
+/** The position (BD-09) of a place given by its name or address; null and undefined as above. */
+export async function placeOf(address: string, city = ''): Promise<Place | null | undefined> {
+  const result = await ask({ address, city, output: 'json' })
+  if (!result) return result
+  const { location } = result
+  return location ? { lng: Number(location.lng), lat: Number(location.lat) } : null
 }
 
 /** Whoever waits for an address has the position already: it must not hang on a slow network. */
 const PATIENCE = 10_000
 
-async function ask(params: Record<string, unknown>): Promise<Reply['result']> {
+async function ask(params: Record<string, unknown>): Promise<Reply['result'] | null> {
   const { geocoder } = ROOT.SETTINGS
   if (!geocoder) return undefined
-  const patience = new AbortController()
-  const timer = setTimeout(() => patience.abort(), PATIENCE)
+  const address = withParams(`${geocoder.url}/geocoder/v2/`, { ak: geocoder.key, ...params })
   try {
-    const reply = await fetch(withParams(`${geocoder.url}/geocoder/v2/`, { ak: geocoder.key, ...params }), {
-      signal: patience.signal,
-    })
-    const { status, result } = (await reply.json()) as Reply
-    return Number(status) === 0 ? result : undefined
+    const { status, result } = await within(PATIENCE, async (signal) => (await (await fetch(address, { signal })).json()) as Reply)
+    return Number(status) === 0 && result ? result : null
   } catch {
     return undefined
-  } finally {
-    clearTimeout(timer)
   }
 }
