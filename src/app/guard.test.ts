@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { dialogs } from '@/platform/dialogs'
-import { guard, ngClickDt, ngConfirmClick } from './guard'
+import { guard, ngClickDt, ngConfirmClick, ngPromptClick } from './guard'
 
 beforeEach(() => {
   vi.useFakeTimers()
@@ -54,4 +54,16 @@ test.each([
   dialogs.at(-1)!.close(button)
   await done
   expect(run).toHaveBeenCalledTimes(runs)
+})
+
+test.each([
+  ['确定', 0, ['不合格']],
+  ['a tap outside', -1, []],
+])('a text asked for and closed by %s', async (_answer, button, texts) => {
+  const got: string[] = []
+  const done = ngPromptClick('请输入原因', (text) => got.push(text))
+  dialogs.at(-1)!.input!.value = '不合格'
+  dialogs.at(-1)!.close(button)
+  await done
+  expect(got).toEqual(texts)
 })

@@ -1,4 +1,6 @@
-import { showAlert, agreed } from '@/app/alert'
+import { shallowReactive } from 'vue'
+import { agreed, showAlert } from '@/app/alert'
+import { ask, DISMISSED } from '@/platform/dialogs'
 
 /** When each click expression was last let through, by its text. */
 export const ngClickDt = new Map<string, number>()
@@ -41,10 +43,33 @@ export function guard(expression: string, action: () => unknown, disabled = fals
 
 const sameSecond = (a: number, b: number) => Math.floor(a / 1000) === Math.floor(b / 1000)
 
-/** Runs the action once the user has agreed; without a question at once. */
-export async function ngConfirmClick(alertmsg: string, action: () => unknown, disabled = false): Promise<void> {
+/** Runs the action once the user has agreed; without a question at once. `alertcallback` is said afterwards. */
+export async function ngConfirmClick(
+  alertmsg: string,
+  action: () => unknown,
+  disabled = false,
+  alertcallback = '',
+): Promise<void> {
   if (disabled) return showAlert(REFUSED)
-  if (!alertmsg || (await agreed(alertmsg))) action()
+  if (!alertmsg) return void action()
+  if (!(await agreed(alertmsg))) return
+  action()
+  if (alertcallback) showAlert(alertcallback)
+}
+
+/** Asks for a text and runs the action with it; without a question at once. */
+export async function ngPromptClick(
+  alertmsg: string,
+  action: (context: string) => unknown,
+  disabled = false,
+  alertcallback = '',
+): Promise<void> {
+  if (disabled) return showAlert(REFUSED)
+  if (!alertmsg) return void action('')
+  const input = shallowReactive({ value: '' })
+  if ((await ask({ title: ' ', message: alertmsg, buttons: ['确定'], input })) === DISMISSED) return
+  action(input.value)
+  if (alertcallback) showAlert(alertcallback)
 }
 
 /** The action, deaf to further calls while it is under way: for what takes several requests. */

@@ -103,3 +103,8 @@ test('Diff counts whole units, months and years by the calendar fields', () => {
   expect(helpers.Diff(to, 'd', from)).toBe(-1)
   expect(helpers.Diff(from, 'd')).toBeUndefined()
 })
+
+test('rows are headed by the days on which they are planned', () => {
+  const rows = ['2024-03-05 09:00', '2024-03-04 10:00', '2024-03-05'].map((planStartDt) => ({ planStartDt }))
+  expect(helpers.dealTotalDate(rows)).toEqual([{ dd: '2024-03-05' }, { dd: '2024-03-04' }])
+})

@@ -187,3 +187,7 @@ export function formatSeconds(value: number | string): string {
   const seconds = Math.trunc(Number(value))
   return [Math.floor(seconds / 60), seconds % 60].map(NumbertoLen2String).join(':')
 }
+
+/** The days on which the rows are planned, each once, in the order in which they first occur. */
+export const dealTotalDate = (rows: { planStartDt?: string }[]): { dd: string | undefined }[] =>
+  [...new Set(rows.map(({ planStartDt }) => planStartDt?.slice(0, 10)))].map((dd) => ({ dd }))
