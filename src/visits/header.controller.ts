@@ -4,18 +4,21 @@ import { on } from '@/app/events'
 import { oneAtATime } from '@/app/guard'
 import { correctedNow, getNowDate, getNowDateShort, isEmpty, isEmptyObject } from '@/app/helpers'
 import { createStack, type PageStack } from '@/app/stack'
-import { root, type PageData } from '@/app/state'
+import type { PageData } from '@/app/state'
 import type { Account } from '@/outlets/account'
 import { ask } from '@/platform/dialogs'
 import { runAction } from '@/services/action'
 import { getId, getServiceTime, measureClock } from '@/services/base'
 import { http } from '@/services/http'
-import { getlov } from '@/services/lov'
 import { hideWaitModal, showWaitModal } from '@/services/waitMask'
 import { gotoMenu } from '@/shell/menus'
 import type { Content, VisitKind } from './kinds'
 import type { OpenVisit, RequirementSet, Step, Visit } from './records'
-import { lacksSteps, minutesLeft, passes } from './rules'
+import { isFinished, isSigned, lacksSteps, minutesLeft, passes, recorded } from './rules'
+import type { SignOpener } from './sign.controller'
+import { signingOf } from './signing'
+import type { StepOpener } from './step.controller'
+import { stepSource } from './stepSource'
 
 /** An application for a cost at the outlet, which the visitor reports on. */
 export interface CostApply {
@@ -38,11 +41,9 @@ export interface CostFeedback {
 }
 
 /** The hub of a visit. The pages on its stack read its state. */
-export interface VisitHeader extends OpenVisit {
-  /** Which way the sign map signs, and the time text that it shows. */
-  isChecked: 'checkIn' | 'checkOut'
-  checkTime: string
-  dailyStepItem: Step
+export interface VisitHeader extends OpenVisit, SignOpener, StepOpener {
+  /** The list that the visit was opened from lies below this stack. */
+  scheduleNavigator: PageStack
   costApplyList: CostApply[]
   costItem: CostApply
   feedbackItem: CostFeedback
@@ -74,22 +75,24 @@ export function visitPlanDetailController(screen: VisitHeader & PageData<Visit>,
   let isGone = false
   onScopeDispose(() => (isGone = true))
   let latest = 0
+  /** The server may know more of the visit than this screen: it could not be asked. */
+  let isBehind = false
 
   async function visitInitStepList() {
     const mine = ++latest
-    const { id: visitId, setId, acctId: dotId, acctType, terminalType } = visit
-    const hasSet = !isEmpty(setId)
-    const path = `/qz/visitExecuteSteps/${hasSet ? 'queryById' : 'queryAll'}`
-    const params = { visitId, queryVisitType: kind.setType, dotId, acctType, terminalType, id: setId ?? '', assistId: kind.assistId(screen) }
+    const { id: visitId, setId, acctType, terminalType } = visit
+    const path = `/qz/visitExecuteSteps/${isEmpty(setId) ? 'queryAll' : 'queryById'}`
+    const params = { visitId, id: setId ?? '', acctType, terminalType, assistId: kind.assistId(screen), ...kind.setQuery(screen) }
     showWaitModal()
     const reply = await http.get<RequirementSet | RequirementSet[] | null>(path, params).catch(() => undefined)
     hideWaitModal()
     if (isGone || mine !== latest) return
+    isBehind = !reply?.success
     if (!reply?.success) {
+      if (screen.visitStepList) return
       showAlert('查找拜访相关的步骤出错')
-      // What is known of the visit still serves; leaving would also drop what lies over this screen.
-      if (!screen.visitStepList) gotoMenu(kind.menu)
-      return
+      // The list below is still there, also without a network.
+      return screen.scheduleNavigator.popPage()
     }
     const set = Array.isArray(reply.result) ? reply.result[0] : reply.result
     if (!set || isEmptyObject(set)) {
@@ -97,6 +100,16 @@ export function visitPlanDetailController(screen: VisitHeader & PageData<Visit>,
       return gotoMenu(kind.menu)
     }
     screen.visitStepList = set
+    // The answer to a sign may have got lost.
+    const status = recorded(set)
+    if (status !== 'notVisit' && status !== kind.status(screen) && ['notVisit', 'visitting'].includes(kind.status(screen))) kind.move(screen, status)
+  }
+
+  /** Steps that were saved must not count as missing, nor a sign be made twice. */
+  async function isUpToDate(): Promise<boolean> {
+    if (isBehind) await visitInitStepList()
+    if (isBehind) showAlert('查找拜访相关的步骤出错')
+    return !isBehind
   }
 
   async function queryAllCostApply() {
@@ -106,47 +119,46 @@ export function visitPlanDetailController(screen: VisitHeader & PageData<Visit>,
   }
 
   async function signIn() {
-    if (passes(screen, kind.signIn) && (await kind.isFree(screen))) openSign('checkIn')
+    if (!(await isUpToDate()) || isSigned(screen)) return
+    if (passes(screen, kind.signIn) && (await kind.isFree(screen))) openSign('signIn')
   }
 
   async function signOut() {
-    if (!passes(screen, kind.signOut)) return
+    if (!(await isUpToDate()) || !passes(screen, kind.signOut)) return
     // A phone that runs fast must not shorten the visit.
     if (!(await measureClock())) return showAlert('获取服务器时间失败，请检查网络后重试')
     const set = screen.visitStepList!
     const minutes = minutesLeft(set.signInTime, kind.minSeconds(set), correctedNow())
     if (minutes > 0) return showAlert(`还有${minutes}分可以签退`)
     if (lacksSteps(set)) return showAlert('有必须完成步骤尚未完成')
-    openSign('checkOut')
+    openSign('signOut')
   }
 
-  function openSign(type: 'checkIn' | 'checkOut') {
-    screen.isChecked = type
+  function openSign(type: 'signIn' | 'signOut') {
     screen.checkTime = getNowDate()
+    screen.signing = signingOf(screen, type)
     stack.pushPage(kind.pages.sign)
   }
 
-  async function findFeedback(apply: CostApply): Promise<CostFeedback | undefined> {
+  async function findFeedback(apply: CostApply, { begin, visitField, type, search }: NonNullable<VisitKind['costs']>) {
     const found = await runAction<CostFeedback[] | null>({
       method: 'GET',
       path: '/qz/costFeedback/queryAll',
-      body: { applyId: apply.id, visitId: visit.id },
-      refused: '查找相关的反馈内容失败：',
-      failed: '查找相关的反馈内容出现系统错误',
+      body: { applyId: apply.id, [visitField]: visit.id },
+      ...search,
     })
     if (!found) return undefined
     if (found.result?.length) return found.result[0]
-    if (visit.status === 'visited') return undefined
-    if (!passes(screen, [['today', '只能进行当天的费用反馈操作']])) return undefined
+    if (!passes(screen, begin)) return undefined
     const created = await runAction<CostFeedback>({
       path: '/qz/costFeedback/insert',
       body: {
         id: feedbackId(apply),
         applyId: apply.id,
         storeId: apply.linkStoreId,
-        feedbackType: getlov(root.user.positionType, 'POSITION_APPROVE_TYPE') === '稽核人员' ? 'Audit' : 'Daily',
+        feedbackType: type(),
         status: 'New',
-        visitId: visit.id,
+        [visitField]: visit.id,
         dataDealer: apply.acctParentId,
         acctType: apply.acctClass,
       },
@@ -191,8 +203,8 @@ export function visitPlanDetailController(screen: VisitHeader & PageData<Visit>,
     checkType: oneAtATime((type) => (type === 'checkIn' ? signIn() : signOut())),
     gotoStepDetail(step) {
       if (!passes(screen, kind.openStep)) return
-      if (kind.isFinished(screen) && step.dataFlag !== 'Y') return
-      screen.dailyStepItem = step
+      if (isFinished(screen) && step.dataFlag !== 'Y') return
+      screen.stepSource = stepSource(screen, step)
       stack.pushPage(kind.pages.step)
     },
     goContent({ page, inventoryType }) {
@@ -205,8 +217,8 @@ export function visitPlanDetailController(screen: VisitHeader & PageData<Visit>,
     },
     addBack: stack.popPage,
     createFeedback: oneAtATime(async (apply) => {
-      if (!passes(screen, [['signed', '请先签到再进行费用反馈操作!']])) return
-      const feedback = await findFeedback(apply)
+      if (!kind.costs || !passes(screen, [['signed', '请先签到再进行费用反馈操作!']])) return
+      const feedback = await findFeedback(apply, kind.costs)
       if (!feedback) return
       screen.costItem = apply
       screen.feedbackItem = feedback
@@ -217,6 +229,6 @@ export function visitPlanDetailController(screen: VisitHeader & PageData<Visit>,
 
   on('stepDataSubmit', () => void visitInitStepList())
   void visitInitStepList()
-  if (kind.showsCosts) void queryAllCostApply()
+  if (kind.costs) void queryAllCostApply()
   void getServiceTime()
 }

@@ -1,8 +1,10 @@
 import { root } from '@/app/state'
+import type { Account } from '@/outlets/account'
 import type { ServerAction } from '@/services/action'
+import { getlov } from '@/services/lov'
 import { noOtherVisit } from './busy'
-import type { OpenVisit, RequirementSet, SignStatus } from './records'
-import type { Gate } from './rules'
+import type { OpenVisit, RequirementSet, SignStatus, VisitStatus } from './records'
+import { ENDS, type Gate } from './rules'
 
 type Answers = Pick<ServerAction, 'refused' | 'failed'>
 type ByStatus = Record<SignStatus, string>
@@ -10,26 +12,28 @@ type ByStatus = Record<SignStatus, string>
 /** One text for every way in which a request can go wrong. */
 const always = (text: string): Answers => ({ refused: () => text, failed: text })
 
+/** A kind of account that a visit can be made at on the spot, and the data scope in which it is listed. */
+export interface AccountKind {
+  name: string
+  type: Account['acctType']
+  security: string
+}
+
 /**
  * What tells one kind of visit from another. The screens know the course of a visit: list, header, sign-in,
  * steps, sign-out. Conditions, texts, pages and requests that differ stand here.
  */
 export interface VisitKind {
-  /** Code of the visits in `QZ_VIS_TYPE`, and of the requirement sets that are looked up for them. */
+  /** Code of the visits in `QZ_VIS_TYPE`. */
   visitType: string
-  setType: string
   /** Title of the visit's own screen. */
   title: string
-  /** Description and tag of visits made on the spot. */
-  tempText: string
   /** The menu item that a visit without requirement set leads back to. */
   menu: string
 
   list: {
     /** The name under which header views are chosen. */
     searchModel: string
-    /** A temporary visit begins with the kind of account; otherwise with the list of outlets. */
-    choosesAccountKind: boolean
     findsNearby: boolean
     showsMemberTrack: boolean
     /** Title of the track map while the map shows plans and what was visited; else the title is that of its button. */
@@ -37,7 +41,23 @@ export interface VisitKind {
     /** Said, before the server's reason, when it can't be found out whether the user is on leave. */
     leaveFailed?: string
   }
+  /** Visits made on the spot. */
+  temp: {
+    title: string
+    /** Their description and tag. */
+    text: string
+    /** At what kinds of account; a choice nearby is one of the first kind. Without kinds all outlets are listed. */
+    accounts: (() => AccountKind[]) | undefined
+    insert: Answers
+  }
   pages: Record<'header' | 'sign' | 'step' | 'temp' | 'members' | 'track' | 'products', string>
+
+  /** By what the server finds the requirement set, beside the visit and the type of its account. */
+  setQuery: (visit: OpenVisit) => object
+  /** How far the visit has come. A coaching goes its own way beside the visit that it accompanies. */
+  status: (visit: OpenVisit) => VisitStatus
+  /** Notes in the visit's header what became of it by a sign. */
+  move: (visit: OpenVisit, to: VisitStatus) => void
 
   signIn: readonly Gate[]
   /** Whether nothing else keeps the user from signing in; tells him what does. */
@@ -47,8 +67,6 @@ export interface VisitKind {
   minSeconds: (set: RequirementSet) => unknown
   openStep: readonly Gate[]
   openContent: readonly Gate[]
-  /** A finished visit can be read and no longer edited. */
-  isFinished: (visit: OpenVisit) => boolean
 
   sign: {
     titles: { signIn: string; signOut: string }
@@ -57,14 +75,27 @@ export interface VisitKind {
     signIn: Answers & { done: string }
     firstSignOut: Answers & { done: ByStatus }
     repeatedSignOut: Answers & { done: ByStatus }
+    /** What the kind notes with a sign, and what it changes when a sign-out is repeated. */
+    row: (visit: OpenVisit, type: 'signIn' | 'signOut') => object | Promise<object>
+    update: (visit: OpenVisit, status: SignStatus, signDate: string) => object
   }
   /** Whose data the steps hold, where it isn't the visitor's own: the id of the coaching. */
   assistId: (visit: OpenVisit) => string
 
   /** The screens on which outlet data are collected. */
   contents: readonly Content[]
-  showsCosts: boolean
+  /** Reports on what the firm pays for at the outlet. */
+  costs: Costs | undefined
   takesOrders: boolean
+}
+
+interface Costs {
+  /** When a report can be begun. */
+  begin: readonly Gate[]
+  /** The field that names the visit in it. */
+  visitField: 'visitId' | 'inspectId'
+  type: () => 'Daily' | 'Audit'
+  search: Answers
 }
 
 export interface Content {
@@ -83,13 +114,25 @@ const CONTENTS: [text: string, page: string][] = [
   ['SOS信息采集', 'sos'],
 ]
 
+const ACCOUNTS: Record<'qz' | 'other', AccountKind[]> = {
+  qz: [
+    { name: '经销商网点', type: 'Store', security: 'my' },
+    { name: '经销商', type: 'Dealer', security: 'org' },
+  ],
+  other: [{ name: 'KA网点', type: 'KAStore', security: 'my' }],
+}
+
 const storeVisit: VisitKind = {
   visitType: 'Visit',
-  setType: 'Visit',
   title: '门店拜访',
-  tempText: '临时拜访',
   menu: 'schedule',
-  list: { searchModel: 'scheduleList', choosesAccountKind: true, findsNearby: true, showsMemberTrack: true, titledTracks: true },
+  list: { searchModel: 'scheduleList', findsNearby: true, showsMemberTrack: true, titledTracks: true },
+  temp: {
+    title: '添加临时拜访',
+    text: '临时拜访',
+    accounts: () => ACCOUNTS[root.user.appId === 'qz' ? 'qz' : 'other'],
+    insert: { refused: '新建临时拜访失败：', failed: '新建临时拜访失败，请检查网络后重试' },
+  },
   pages: {
     header: 'html/visit/visit.plan.detail.html',
     sign: 'html/visit/visit.check.map.html',
@@ -100,6 +143,10 @@ const storeVisit: VisitKind = {
     products: 'html/visit/add.product.list.html',
   },
 
+  setQuery: ({ visitData }) => ({ queryVisitType: 'Visit', dotId: visitData.acctId }),
+  status: ({ visitData }) => visitData.status,
+  move: ({ visitData, visitStepList }, status) => void Object.assign(visitData, { status, setId: visitStepList?.id ?? '' }),
+
   signIn: [
     ['today', '只能进行当天的拜访'],
     ['setLoaded', '正在请求执行步骤，请稍后...'],
@@ -108,9 +155,8 @@ const storeVisit: VisitKind = {
   isFree: noOtherVisit((reason) => `查找当天是否存在拜访中的拜访出错:${reason}`),
   signOut: [SIGN_FIRST, ['today', '只能进行当天的拜访签退'], ['placed', '请获取网点定位后再进行拜访']],
   minSeconds: ({ limitTimeLength }) => limitTimeLength,
-  openStep: [SIGN_FIRST, ['todayOrVisited', '只能进行当天拜访的日常拜访内容采集']],
-  openContent: [SIGN_FIRST, ['todayOrVisited', '只能进行当天拜访内容采集']],
-  isFinished: ({ visitData }) => visitData.status === 'visited',
+  openStep: [SIGN_FIRST, ['todayOrFinished', '只能进行当天拜访的日常拜访内容采集']],
+  openContent: [SIGN_FIRST, ['todayOrFinished', '只能进行当天拜访内容采集']],
 
   // The punctuation differs from text to text, as users know them.
   sign: {
@@ -126,6 +172,8 @@ const storeVisit: VisitKind = {
       done: { Inrange: '已签退,拜访成功', Outrange: '范围外签退成功,拜访失败' },
       ...always('签退失败，请联系管理员'),
     },
+    row: ({ visitStepList }) => ({ setId: visitStepList?.id }),
+    update: ({ visitData }, status) => ({ id: visitData.id, status: ENDS[status] }),
   },
   assistId: () => '',
 
@@ -133,7 +181,12 @@ const storeVisit: VisitKind = {
     ...CONTENTS.map(([text, page]) => ({ text, page: `html/visit/visit.detail.step.${page}.html` })),
     { text: '进销存管理', page: 'html/visit/visit.detail.step.psi.html', inventoryType: 'QZ Product Inventory' },
   ],
-  showsCosts: true,
+  costs: {
+    begin: [['unfinished', ''], ['today', '只能进行当天的费用反馈操作']],
+    visitField: 'visitId',
+    type: () => (getlov(root.user.positionType, 'POSITION_APPROVE_TYPE') === '稽核人员' ? 'Audit' : 'Daily'),
+    search: { refused: '查找相关的反馈内容失败：', failed: '查找相关的反馈内容出现系统错误' },
+  },
   takesOrders: true,
 }
 
@@ -142,12 +195,12 @@ const dealerVisit: VisitKind = {
   title: '经销商拜访',
   list: {
     searchModel: 'dealerVisitList',
-    choosesAccountKind: false,
     findsNearby: false,
     showsMemberTrack: false,
     titledTracks: false,
     leaveFailed: '查找当前时间是否请假出现系统错误:',
   },
+  temp: { ...storeVisit.temp, accounts: undefined },
   pages: {
     header: 'html/dealerVisit/dealer.visit.plan.detail.html',
     sign: 'html/dealerVisit/dealer.visit.check.map.html',
@@ -166,7 +219,7 @@ const dealerVisit: VisitKind = {
   minSeconds: ({ salesCenter }) =>
     salesCenter === 'FreshSalesCenter' ? root.user.visitFreshMinTime : root.user.visitNormalMinTime,
   contents: CONTENTS.map(([text, page]) => ({ text, page: `html/dealerVisit/dealer.detail.step.${page}.html` })),
-  showsCosts: false,
+  costs: undefined,
   takesOrders: false,
 }
 

@@ -1,17 +1,15 @@
-import { h, onScopeDispose, watch } from 'vue'
-import { showAlert } from '@/app/alert'
+import { h, onScopeDispose, reactive, watch } from 'vue'
 import { on } from '@/app/events'
 import { getNowDateShort } from '@/app/helpers'
 import { createStack, type PageStack } from '@/app/stack'
 import { root } from '@/app/state'
 import { visitCalendar, type CalendarHost, type VisitCalendar } from '@/components/Calendar'
-import type { Account } from '@/outlets/account'
 import { createPopover } from '@/platform/dialogs'
-import { http, type Envelope, type HttpFailure } from '@/services/http'
 import { pageInfo, queryNextPageInfo, queryPageInfo, spliceOne, type PageInfo } from '@/services/page'
 import { BasicController, type BasicScreen } from '@/shell/basic'
 import AcctPopover from './AcctPopover.vue'
-import type { VisitKind } from './kinds'
+import type { AccountKind, VisitKind } from './kinds'
+import { queryLeaveFlag } from './leave'
 import { nearbyPick } from './nearby'
 import type { Visit, VisitStatus } from './records'
 
@@ -31,13 +29,6 @@ export interface SalesMan {
   visitNum: number
 }
 
-/** A kind of account that a temporary visit can be made at. */
-export interface AccountKind {
-  name: string
-  type: Account['acctType']
-  selectedFlag: boolean
-}
-
 export interface VisitList extends BasicScreen, CalendarHost {
   kind: VisitKind
   status: VisitStatus
@@ -46,7 +37,8 @@ export interface VisitList extends BasicScreen, CalendarHost {
   /** Today is a day of leave: no new visits. */
   isTodayLeaveFlag: boolean
   calendar: VisitCalendar
-  selectAcct: AccountKind[]
+  /** At what kinds of account a visit can be made on the spot; the one chosen last is marked. */
+  selectAcct: (AccountKind & { selectedFlag: boolean })[]
   currentItem: AccountKind
   salesManItem: SalesMan
   visitRecordListPageInfo: PageInfo<Visit>
@@ -69,16 +61,11 @@ export interface VisitList extends BasicScreen, CalendarHost {
 export const isTeamView = (security: string): boolean => ['team', 'subOrg'].includes(security)
 export const isOwnView = (security: string): boolean => ['my', 'all'].includes(security)
 
-const ACCOUNT_KINDS: Record<string, [name: string, type: Account['acctType']][]> = {
-  qz: [['经销商网点', 'Store'], ['经销商', 'Dealer']],
-  other: [['KA网点', 'KAStore']],
-}
-
 /** The visits of one day, and the day's choice. */
 export function scheduleController(screen: VisitList, kind: VisitKind): void {
   const { list, pages } = kind
   const stack = createStack()
-  const kinds = ACCOUNT_KINDS[root.user.appId === 'qz' ? 'qz' : 'other']!
+  const accounts = kind.temp.accounts?.() ?? []
   Object.assign(screen, {
     kind,
     currentvalue: '',
@@ -89,23 +76,9 @@ export function scheduleController(screen: VisitList, kind: VisitKind): void {
     isTodayLeaveFlag: false,
     schedulePageInfo: pageInfo<Visit>('/qz/visitRecords/queryByExamplePage'),
     checkSchedulePageInfo: pageInfo<SalesMan>('/qz/visitRecords/queryVisitGroup'),
-    selectAcct: kinds.map(([name, type], i) => ({ name, type, selectedFlag: i === 0 })),
+    selectAcct: accounts.map((account, i) => ({ ...account, selectedFlag: i === 0 })),
     scheduleNavigator: stack,
   } satisfies Partial<VisitList>)
-
-  async function queryLeaveFlag() {
-    const day = screen.currentDate
-    const query = http.get<never, Envelope & { total: number }>('/mobile/attendance/countTimeConflict', { startTime: day, endTime: day })
-    const reply = await query.catch(({ message }: HttpFailure) => ({ success: false, message, total: 0 }))
-    // An answer says something of the day that was asked about, not of the one chosen since.
-    const isCurrent = day === screen.currentDate
-    if (!reply.success) {
-      if (isCurrent && list.leaveFailed) showAlert(list.leaveFailed + (reply.message ?? ''))
-      return
-    }
-    if (isCurrent) screen.isLeaveFlag = reply.total > 0
-    if (reply.total > 0 && day === getNowDateShort()) screen.isTodayLeaveFlag = true
-  }
 
   function switchQueryParams(date: string, status: string) {
     if (date) screen.currentDate = date
@@ -115,21 +88,20 @@ export function scheduleController(screen: VisitList, kind: VisitKind): void {
     const params = { currentDate, status: chosen, visitType: kind.visitType, security, sortType, searchText: '' }
     if (isTeamView(security)) screen.checkSchedulePageInfo = queryPageInfo(Object.assign(screen.checkSchedulePageInfo, { params }))
     else screen.schedulePageInfo = queryPageInfo(Object.assign(screen.schedulePageInfo, { params }))
-    void queryLeaveFlag()
+    void queryLeaveFlag(screen, list.leaveFailed).then((today) => today && (screen.isTodayLeaveFlag = true))
   }
 
   const selectHeadTabFn = () => switchQueryParams('', isTeamView(screen.security) ? '' : 'notVisit')
 
   function openTemp(item: AccountKind, dotItem?: object) {
     screen.currentItem = item
-    const security = ['Dealer', 'KA'].includes(item.type) ? 'org' : 'my'
-    stack.pushPage(pages.temp, { security, ...(dotItem && { dotItem }) })
+    stack.pushPage(pages.temp, { security: item.security, ...(dotItem && { dotItem }) })
   }
 
   const popover = createPopover(() => h(AcctPopover, { choices: screen.selectAcct, onSelect: screen.selectItem }))
   onScopeDispose(popover.hide)
-  const nearest = { ...screen.selectAcct[0]! }
-  const pickNearby = nearbyPick((outlet) => openTemp(nearest, outlet))
+  const nearest = accounts[0]
+  const pickNearby = nearbyPick((outlet) => nearest && openTemp(nearest, outlet))
 
   Object.assign(screen, {
     switchQueryParams,
@@ -140,7 +112,7 @@ export function scheduleController(screen: VisitList, kind: VisitKind): void {
       else screen.schedulePageInfo = queryNextPageInfo(screen.schedulePageInfo)
     },
     createVisit(event) {
-      if (list.choosesAccountKind) popover.show(event)
+      if (nearest) popover.show(event)
       else stack.pushPage(pages.temp)
     },
     selectItem(item) {
@@ -148,7 +120,7 @@ export function scheduleController(screen: VisitList, kind: VisitKind): void {
       popover.hide()
       openTemp(item)
     },
-    goToNearDotMap: () => pickNearby('my', nearest.type),
+    goToNearDotMap: async () => nearest && pickNearby(nearest.security, nearest.type),
     goVisitPlanDetail: (visit) => stack.pushPage(pages.header, visit),
     goMapModal(title, memberList) {
       const { status, currentDate, security } = screen
@@ -174,9 +146,14 @@ export function scheduleController(screen: VisitList, kind: VisitKind): void {
     selectHeadTabFn()
   })
   on('createTempVisitSuccess', screen.calendar.changeToCurrent)
+  /** A visit made on the spot is open before it is in the list, as a record of its own. */
+  const statusOf = (row: Visit) => {
+    const open = stack.pages.at(-1)?.data as Visit | undefined
+    return open?.id === row.id ? reactive(open).status : row.status
+  }
   // A visit that went on lies under another tab. Taking it off keeps the user's place, also without a network.
   watch(
-    () => screen.schedulePageInfo.list.find(({ status }) => status !== screen.schedulePageInfo.params.status),
+    () => screen.schedulePageInfo.list.find((row) => statusOf(row) !== screen.schedulePageInfo.params.status),
     (moved) => moved && spliceOne(screen.schedulePageInfo, moved.id),
   )
   selectHeadTabFn()

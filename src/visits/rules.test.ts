@@ -1,6 +1,7 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { root } from '@/app/state'
 import { enteredValues, inputsOf, scoreOf, settleDecimal, stepCount, stepDecimal, type Input, type SavedValue } from './inputs'
+import { kinds } from './kinds'
 import type { OpenVisit, VisitStatus } from './records'
 import { judge, lacksSteps, minutesLeft, passes, type Gate } from './rules'
 
@@ -38,8 +39,8 @@ test.each<[signed: boolean, today: boolean, status: VisitStatus, text?: string]>
   [true, false, 'visited'],
   [true, true, 'visitFail'],
 ])('signed %s, today %s, %s: %s', (signed, todayVisitFlag, status, text) => {
-  const gates: Gate[] = [['signed', 'sign'], ['todayOrVisited', 'day']]
-  const visit = { todayVisitFlag, visitData: { status }, visitStepList: { id: '1', signInTime: signed ? '2024-03-05 10:00' : '' } } as OpenVisit
+  const gates: Gate[] = [['signed', 'sign'], ['todayOrFinished', 'day']]
+  const visit = { kind: kinds.store, todayVisitFlag, visitData: { status }, visitStepList: { id: '1', signInTime: signed ? '2024-03-05 10:00' : '' } } as OpenVisit
   expect(passes(visit, gates)).toBe(!text)
   expect(showAlert.mock.lastCall?.[0]).toBe(text)
 })

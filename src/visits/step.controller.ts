@@ -1,13 +1,31 @@
 import { onScopeDispose } from 'vue'
 import { showAlert } from '@/app/alert'
 import { emit, on } from '@/app/events'
+import type { PageStack } from '@/app/stack'
 import { hasUnsent } from '@/photos/photoList.controller'
-import { runAction } from '@/services/action'
 import { getId } from '@/services/base'
-import { http } from '@/services/http'
+import type { Envelope } from '@/services/http'
 import { hideWaitModal, showWaitModal } from '@/services/waitMask'
-import type { VisitHeader } from './header.controller'
 import { enteredValues, inputsOf, settleDecimal, type Input, type SavedValue, type StepDetail } from './inputs'
+
+/** A step whose values are collected: where they come from and go to. */
+export interface StepSource {
+  title: string
+  isReadOnly: boolean
+  /** The group that its photos are filed under, and the name that is stamped on them. */
+  photos: { module: string; name: string }
+  details(): Promise<Envelope<StepDetail[] | null>>
+  saved(): Promise<Envelope<SavedValue[] | null>>
+  /** Stores the values and answers whether it could. */
+  save(values: ReturnType<typeof enteredValues>): Promise<boolean>
+}
+
+/** What the screen of a step reads from the one that opened it. */
+export interface StepOpener {
+  stepSource: StepSource
+  /** The stack that the screen lies on. */
+  currentItemNavigator: PageStack
+}
 
 export interface StepData {
   state: 'loading' | 'failed' | 'shown'
@@ -17,11 +35,9 @@ export interface StepData {
   submitVisitData(): Promise<void>
 }
 
-/** The values of one step of a visit. */
-export function visitDailyStepController(screen: StepData & VisitHeader): void {
-  const { kind, visitData, visitStepList, dailyStepItem: step } = screen
-  const assistId = kind.assistId(screen)
-  const ofStep = { ...(assistId && { assistId }), visitId: visitData.id, visitSetId: visitStepList?.id, visitStepId: step.id }
+/** The values of one step. */
+export function visitDailyStepController(screen: StepData & StepOpener): void {
+  const { stepSource: source } = screen
   const photos = () => screen.stepDetailList.filter((input) => input.kind === '拍照')
 
   /**
@@ -31,10 +47,7 @@ export function visitDailyStepController(screen: StepData & VisitHeader): void {
   async function initStepDetail() {
     screen.state = 'loading'
     showWaitModal()
-    const replies = await Promise.all([
-      http.get<StepDetail[] | null>('/qz/visitStepDetail/queryAll', { headId: step.stepId }),
-      http.get<SavedValue[] | null>('/qz/visitDailyData/queryAllStepContent', ofStep),
-    ]).catch(() => undefined)
+    const replies = await Promise.all([source.details(), source.saved()]).catch(() => undefined)
     hideWaitModal()
     if (!replies?.every(({ success }) => success)) {
       screen.state = 'failed'
@@ -54,16 +67,9 @@ export function visitDailyStepController(screen: StepData & VisitHeader): void {
     const decimals = screen.stepDetailList.filter((input) => input.kind === '小数')
     if (!decimals.every(settleDecimal)) return
 
-    const { acctType, dataDealer } = visitData
-    const values = enteredValues(screen.stepDetailList).map((value) => ({ ...ofStep, ...value, acctType, dataDealer }))
+    const values = enteredValues(screen.stepDetailList)
     if (!values.length) return showAlert('未采集数据或者图片正在上传中')
-    const saved = await runAction({
-      path: '/qz/visitDailyData/batchUpsert',
-      body: values,
-      refused: () => '采集数据上传失败，请联系管理员',
-      failed: '数据上传出现系统错误，请联系管理员',
-    })
-    if (!saved) return
+    if (!(await source.save(values))) return
     screen.currentItemNavigator.popPage()
     showAlert('提交数据成功')
   }
@@ -71,7 +77,7 @@ export function visitDailyStepController(screen: StepData & VisitHeader): void {
   Object.assign(screen, {
     state: 'loading',
     stepDetailList: [],
-    ItemPageIsReadOnly: kind.isFinished(screen) || screen.security !== 'my',
+    ItemPageIsReadOnly: source.isReadOnly,
     initStepDetail,
     submitVisitData,
   } satisfies StepData)

@@ -32,10 +32,10 @@ export const TEMP_SEARCH = 'visitTempNewList'
 /** A visit on the spot, at an account of the user's choice. */
 export function visitTempNewController(screen: TempVisit & Opener & Partial<PageData<Opened | undefined>>): void {
   const { kind, scheduleNavigator: stack } = screen
-  const { choosesAccountKind } = kind.list
+  const choosesKind = Boolean(kind.temp.accounts)
   const { security = screen.security, dotItem } = screen.pageData ?? {}
-  const family = !choosesAccountKind || root.user.appId === 'qz' ? '/qz/accounts' : '/qz/kaAccounts'
-  const acctType = choosesAccountKind ? screen.currentItem.type : 'dot'
+  const family = !choosesKind || root.user.appId === 'qz' ? '/qz/accounts' : '/qz/kaAccounts'
+  const acctType = choosesKind ? screen.currentItem.type : 'dot'
 
   async function recordOf({ id }: Account): Promise<Account | undefined> {
     const reply = await runAction<Account>({
@@ -66,7 +66,7 @@ export function visitTempNewController(screen: TempVisit & Opener & Partial<Page
       path: '/qz/visitRecords/insert',
       body: {
         id,
-        visitDec: kind.tempText,
+        visitDec: kind.temp.text,
         status: 'notVisit',
         endDt: '',
         startDt: '',
@@ -77,19 +77,19 @@ export function visitTempNewController(screen: TempVisit & Opener & Partial<Page
         dataDealer: acctParentId,
         acctType,
       },
-      refused: '新建临时拜访失败：',
-      failed: '新建临时拜访失败，请检查网络后重试',
+      ...kind.temp.insert,
     })
-    if (reply) emit('createTempVisitSuccess')
     return reply?.result
   }
 
   const goVisitPlanDetail = oneAtATime(async (row: Account) => {
-    const account = choosesAccountKind ? await recordOf(row) : row
+    const account = choosesKind ? await recordOf(row) : row
     const today = account && (await visitsToday(account.id))
     if (!today) return
     const visit = today.result?.[0] ?? (await insert(account))
     if (!visit) return
+    // Also when only the answer to the first attempt got lost.
+    if (ids.has(account.id)) emit('createTempVisitSuccess')
     // The visit takes this screen's place: back from it leads to the list.
     stack.popPage()
     stack.pushPage(kind.pages.header, visit)
@@ -111,6 +111,8 @@ export function visitTempNewController(screen: TempVisit & Opener & Partial<Page
   } satisfies TempVisit)
 
   on('runsearch', ({ model, searchText }) => model === TEMP_SEARCH && screen.initData(searchText))
-  if (dotItem) void goVisitPlanDetail(dotItem)
-  else screen.initData()
+  if (!dotItem) return screen.initData()
+  // After a failure one tap tries again.
+  screen.visitDotListPageInfo.list = [dotItem]
+  void goVisitPlanDetail(dotItem)
 }

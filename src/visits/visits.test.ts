@@ -11,7 +11,9 @@ import { kinds } from './kinds'
 import { scheduleController, type VisitList } from './list.controller'
 import type { Visit } from './records'
 import { visitCheckMapController, type SignMap } from './sign.controller'
+import { signingOf } from './signing'
 import { visitDailyStepController, type StepData } from './step.controller'
+import { stepSource } from './stepSource'
 import { visitTempNewController, type TempVisit } from './temp.controller'
 
 /** Answers by the last part of the path; a missing one is a request without an answer. */
@@ -134,7 +136,7 @@ describe('the hub of a visit', () => {
     const screen = await openHeader(header(), 'dealer')
     await screen.checkType('checkOut')
     expect(told.alerts).toEqual(['还有11分可以签退'])
-    net.answers.queryAll = ok([set(signed)])
+    net.answers.queryById = ok(set(signed))
     emit('stepDataSubmit')
     await settled()
     await screen.checkType('checkOut')
@@ -153,6 +155,21 @@ describe('the hub of a visit', () => {
     await settled()
     expect(screen.visitStepList).toMatchObject(signed)
     expect(told.gotoMenu).toHaveBeenCalledOnce()
+  })
+
+  test('what a lost answer hid is asked for before the visit is signed', async () => {
+    net.answers.queryAll = ok([set({ steps: [undone] })])
+    const screen = await openHeader(header())
+    delete net.answers.queryAll
+    emit('stepDataSubmit')
+    await settled()
+    expect(told.alerts).toEqual([])
+    // Meanwhile the server has both the sign-in and the step.
+    net.answers.queryAll = ok([set({ ...signed, limitTimeLength: 0, steps: [{ ...undone, dataFlag: 'Y' }] })])
+    await screen.checkType('checkIn')
+    expect([screen.visitData, tops(screen.currentItemNavigator)]).toMatchObject([{ status: 'visitting', setId: 'SET' }, []])
+    await screen.checkType('checkOut')
+    expect(tops(screen.currentItemNavigator)).toEqual(['html/visit/visit.check.map.html'])
   })
 
   test('a finished visit opens the steps that have data, on any day', async () => {
@@ -178,11 +195,11 @@ describe('the hub of a visit', () => {
 })
 
 describe('signing', () => {
-  const openSign = async (isChecked: 'checkIn' | 'checkOut', visit = header()) => {
+  const openSign = async (type: 'signIn' | 'signOut', visit = header()) => {
     net.answers.queryById = ok(set())
     const above = await openHeader(Object.assign(visit, { setId: 'SET' }))
     above.currentItemNavigator.pushPage('sign')
-    above.isChecked = isChecked
+    above.signing = signingOf(above, type)
     const screen = open<SignMap & VisitHeader>(above, visitCheckMapController)
     await settled()
     return screen
@@ -190,22 +207,22 @@ describe('signing', () => {
 
   test('outside the radius, or without a position, nobody signs in', async () => {
     told.outcome.mockResolvedValueOnce({ state: 'unavailable' })
-    const screen = await openSign('checkIn')
-    await screen.signSave('signIn')
+    const screen = await openSign('signIn')
+    await screen.signSave()
     told.outcome.mockResolvedValueOnce({ state: 'found', position: { longitude: 118.9, latitude: 32.07 } as Position })
     await screen.createMap()
-    await screen.signSave('signIn')
+    await screen.signSave()
     expect(told.alerts).toEqual(['定位失败，请检查网络设置', '不在打卡区域范围内，不可以打卡', '不在打卡区域范围内，不可以打卡'])
     expect(sentTo('upsert')).toEqual([])
   })
 
   test('a sign-in that is repeated after a lost answer sends the same records', async () => {
     Object.assign(net.answers, { upsert: ok(null), queryFirstSignForVisit: ok(null, { total: 0 }) })
-    const screen = await openSign('checkIn')
-    await screen.signSave('signIn')
+    const screen = await openSign('signIn')
+    await screen.signSave()
     expect(screen.visitData.status).toBe('notVisit')
     net.answers.insertVisitSign = ok(null)
-    await screen.signSave('signIn')
+    await screen.signSave()
     expect(told.alerts).toEqual(['签到失败,请联系管理员', '签到成功'])
     for (const path of ['upsert', 'insertVisitSign']) expect(sentTo(path)[1]).toEqual(sentTo(path)[0])
     expect(sentTo('upsert')[0]).toMatchObject({ type: 'visit sign', status: 'Inrange', firstVisitSignFlag: 'Y', signDate: '2024-03-05 10:09', address: '湖南路' })
@@ -214,11 +231,11 @@ describe('signing', () => {
   })
 
   test('a failed visit is repaired with its first sign-out record, and never without knowing it', async () => {
-    const screen = await openSign('checkOut', header({ status: 'visitFail' }))
-    await screen.signSave('signOut')
+    const screen = await openSign('signOut', header({ status: 'visitFail' }))
+    await screen.signSave()
     expect([told.alerts, sentTo('upsert')]).toEqual([['签退失败，请联系管理员'], []])
     Object.assign(net.answers, { queryVisitSign: ok([{ id: 'VS', signId: 'OLD' }]), upsert: ok(null), updateVisitStatus: ok(null) })
-    await screen.signSave('signOut')
+    await screen.signSave()
     expect(sentTo('upsert')).toMatchObject([{ id: 'OLD', dataOperationType: 'old', comments: '拜访签退' }])
     expect(sentTo('updateVisitStatus')).toMatchObject([{ id: 'V1', status: 'visited' }])
     expect(sentTo('insertVisitSign')).toEqual([])
@@ -228,8 +245,8 @@ describe('signing', () => {
   test('the first sign-out outside the radius makes the visit a failed one', async () => {
     told.outcome.mockResolvedValue({ state: 'refused' })
     Object.assign(net.answers, { queryVisitSign: ok([]), upsert: ok(null), insertVisitSign: ok(null) })
-    const screen = await openSign('checkOut', header({ status: 'visitting' }))
-    await screen.signSave('signOut')
+    const screen = await openSign('signOut', header({ status: 'visitting' }))
+    await screen.signSave()
     expect(sentTo('insertVisitSign')).toMatchObject([{ signType: 'signOut', signStatus: 'Outrange', setId: 'SET' }])
     expect([told.alerts.at(-1), screen.visitData.status]).toEqual(['范围外签退成功,失败拜访', 'visitFail'])
   })
@@ -240,7 +257,7 @@ describe('a step', () => {
   const openStep = async (visit = header()) => {
     net.answers.queryById = ok(set())
     const above = await openHeader(Object.assign(visit, { setId: 'SET', dataDealer: 'DL' }))
-    above.dailyStepItem = { id: 'S1', stepId: 'X', stepName: '陈列' }
+    above.stepSource = stepSource(above, { id: 'S1', stepId: 'X', stepName: '陈列' })
     above.currentItemNavigator.pushPage('step')
     net.answers.queryAll = details
     const screen = open<StepData & VisitHeader>(above, visitDailyStepController)
