@@ -2,8 +2,9 @@
 import type { FastifyInstance } from 'fastify'
 import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest'
 import { buildServer } from '../app.ts'
-import { date } from '../clock.ts'
-import type { Row } from '../store.ts'
+import { Clock, date } from '../clock.ts'
+import { seed } from '../seed/index.ts'
+import { Store, type Row } from '../store.ts'
 
 interface Reply<T> {
   success: boolean
@@ -65,6 +66,7 @@ test('a user sees and changes what is his to see and change', async () => {
   const colleague = await signIn('SUNLI')
   expect((await colleague.today({ securityModel: 'all' })).result.map(({ postnId }) => postnId)).not.toContain('POS-NJ-11')
   expect((await colleague.sign(visit!, 'signIn')).success).toBe(false)
+  expect((await colleague.get('/qz/visitExecuteSteps/queryById', { id: 'SET-SHOP', visitId: visit!.id })).success).toBe(false)
 
   const supervisor = await signIn('LIMING')
   const team = await supervisor.get('/qz/visitRecords/queryVisitGroup', { currentDate: date(new Date()), security: 'subOrg' })
@@ -79,4 +81,19 @@ test('a temporary visit that is sent twice exists once', async () => {
   await post('/qz/visitRecords/insert', visit)
   expect((await post('/qz/visitRecords/insert', visit)).result).toMatchObject({ acctType: 'Dealer', status: 'notVisit', dotName: '南京金穗食品贸易有限公司' })
   expect((await today()).result).toHaveLength(before + 1)
+})
+
+test('an old data file has visits to make again, each once', () => {
+  const store = new Store(':memory:')
+  const clock = new Clock()
+  seed(store, clock)
+  const before = store.list('visit').length
+  clock.offset = 30 * 86_400_000
+  seed(store, clock)
+  const ahead = store.list('visit').slice(before)
+  expect(ahead.filter(({ schedule }) => schedule === date(clock.now()))).not.toHaveLength(0)
+  expect(ahead.every(({ status }) => status === 'notVisit')).toBe(true)
+  seed(store, clock)
+  expect(store.list('visit')).toHaveLength(before + ahead.length)
+  store.close()
 })

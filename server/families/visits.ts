@@ -2,6 +2,7 @@ import { beside, refuse } from '../envelope.ts'
 import { page, select, type Call, type Family, type Selection } from '../family.ts'
 import { inScope } from '../scope.ts'
 import type { Row, Store } from '../store.ts'
+import { accountOwner } from './accounts.ts'
 import { hasPhotos } from './images.ts'
 
 // How far a visit has come follows from what was recorded for it: its signs with their attendance records,
@@ -44,14 +45,13 @@ function inOrder(rows: Row[], { params }: Call): Row[] {
 function signs(store: Store, visitId: unknown, assistId: unknown = '') {
   const rows = store.list('visitSign').filter((row) => row.visitId === visitId && (row.assistId ?? '') === assistId)
   const record = (signType: string) => store.get('attendance', rows.find((row) => row.signType === signType)?.signId)
-  return { signIn: record('signIn'), signOut: record('signOut') }
+  return { signIn: record('signIn'), signOut: record('signOut'), setId: rows.find((row) => row.signType === 'signIn')?.setId ?? '' }
 }
 
 /** Brings a header up to date with its signs. */
 export function settle(store: Store, visitId: string): void {
-  const { signIn, signOut } = signs(store, visitId)
+  const { signIn, signOut, setId } = signs(store, visitId)
   const ended = signOut && (signOut.status === 'Inrange' ? 'visited' : 'visitFail')
-  const setId = store.find('visitSign', (row) => row.visitId === visitId && row.signType === 'signIn')?.setId ?? ''
   store.update('visit', visitId, { status: ended ?? (signIn ? 'visitting' : 'notVisit'), setId, signInTime: signIn?.signDate ?? '' })
 }
 
@@ -64,8 +64,10 @@ function ownVisit({ store, user }: Call, id: unknown): Row {
 const VALUES = ['selected', 'judge', 'mark', 'amount', 'text']
 
 /** A requirement set with the sign times of the visit that is asked about and what its steps hold. */
-function withProgress(set: Row, { store, params }: Call): object {
+function withProgress(set: Row, { store, params, user }: Call): object {
   const { visitId, assistId = '' } = params
+  const visit = store.get('visit', visitId)
+  if (visit && !inScope(store, user, '')(visit)) refuse('无权查看该拜访')
   const { signIn, signOut } = signs(store, visitId, assistId)
   const data = store.list('visitData').filter((row) => row.visitId === visitId && (row.assistId ?? '') === assistId)
   const steps = (set.steps as Row[]).map((step) => {
@@ -92,7 +94,9 @@ export const visits: Family = (api) => {
   api.get('/qz/visitRecords/queryAll', (call) => inOrder(select(headers, call), call).map((row) => shown(row, call)))
   api.get('/qz/visitRecords/queryVisitGroup', (call) => {
     const numbers = new Map<string, number>()
-    for (const { postnId } of select(headers, call)) numbers.set(String(postnId), (numbers.get(String(postnId)) ?? 0) + 1)
+    // The day's visits of each, whatever tab the user came from: the list that opens shows them all.
+    const day = { ...call, params: { ...call.params, status: '' } }
+    for (const { postnId } of select(headers, day)) numbers.set(String(postnId), (numbers.get(String(postnId)) ?? 0) + 1)
     const rows = [...numbers].map(([ownerId, visitNum]) => {
       const holder = call.store.find('emp', (emp) => (emp.postns as string[])[0] === ownerId)
       return { id: ownerId, ownerId, ownerName: holder?.name, ownerPostnName: call.store.get('postn', ownerId)?.postnName, visitNum }
@@ -102,7 +106,9 @@ export const visits: Family = (api) => {
   api.post('/qz/visitRecords/insert', (call) => {
     const { store, user, body, clock } = call
     const { id, acctId, schedule, visitType } = body
-    if (!id || !schedule || !store.get('account', acctId)) refuse('拜访缺少网点或日期')
+    const account = store.get('account', acctId)
+    if (!id || !schedule || !account) return refuse('拜访缺少网点或日期')
+    if (!inScope(store, user, '', accountOwner)(account)) refuse('无权拜访该网点')
     const known = store.get('visit', id)
     if (known) return shown(ownVisit(call, id), call)
     const { visitDec, isTemp } = body

@@ -8,7 +8,7 @@ import { opportunities } from './opportunities.ts'
 import { people } from './people.ts'
 import { products } from './products.ts'
 import { relations } from './relations.ts'
-import { visits } from './visits.ts'
+import { planAhead, visits } from './visits.ts'
 import { world, type Seeder } from './world.ts'
 
 /** In this order: a seeder may read what those before it have stored. */
@@ -23,4 +23,5 @@ export function seed(store: Store, clock: Clock, bulk = false): void {
       store.put('seeded', { id: name, created: clock.text() })
     })
   }
+  store.transaction(() => planAhead(world(store, clock, 'plan', bulk)))
 }

@@ -1,7 +1,7 @@
 import { readFileSync } from 'node:fs'
 import { settle } from '../families/visits.ts'
-import type { Row } from '../store.ts'
-import type { Seeder } from './world.ts'
+import type { Row, Store } from '../store.ts'
+import type { Seeder, World } from './world.ts'
 
 /** The details of the steps, each a kind of `QZ_VIS_CONTENT` with its prompt. */
 const STEPS: Record<string, [name: string, ...details: string[]]> = {
@@ -30,7 +30,43 @@ const HERE = { lng: 118.7764, lat: 32.0723 }
 const far = (row: Row) => Math.hypot(Number(row.lng) - HERE.lng, Number(row.lat) - HERE.lat)
 const PER_DAY = 7
 
-export const visits: Seeder = ({ store, day, between }) => {
+const AHEAD = 9
+
+const visitors = (store: Store) =>
+  ['POS-NJ-11', 'POS-NJ-12', 'POS-NJ-21', 'POS-NJ-KA', 'POS-SZ-11'].map((postn) => ({
+    postn,
+    emp: store.find('emp', (row) => (row.postns as string[])[0] === postn)!,
+  }))
+
+/** Everybody's visits of a day, still to be made. */
+function planDay({ store, day }: World, offset: number) {
+  const schedule = day(offset)
+  return visitors(store).flatMap(({ postn, emp }) => {
+    const accounts = store.list('account').filter((row) => row.postnId === postn && /Store$/.test(String(row.acctType)))
+    const near = accounts.filter((row) => row.lng).sort((a, b) => far(a) - far(b))
+    const unknown = accounts.filter((row) => !row.lng).slice(0, 1)
+    const from = Math.abs(offset) * PER_DAY
+    const planned = offset === 0 ? [...near.slice(0, PER_DAY), ...unknown] : Array.from({ length: PER_DAY }, (_, i) => near[(from + i) % near.length]!)
+    return planned.map((account, number) => {
+      const hour = String(9 + number).padStart(2, '0')
+      const visit = store.put<Row>('visit', {
+        id: `V-${postn}-${schedule}-${number}`, acctId: account.id, postnId: postn, orgId: account.orgId, createdBy: emp.id, created: day(-7, '18:00'),
+        visitType: 'Visit', visitDec: '', isTemp: 'N', status: 'notVisit', setId: '', schedule,
+        startDt: `${schedule} ${hour}:00:00`, endDt: `${schedule} ${hour}:40:00`,
+      })
+      return { visit, account, number }
+    })
+  })
+}
+
+/** An old data file still has visits to make: days that nobody has planned yet are planned now. */
+export function planAhead(world: World): void {
+  const planned = new Set(world.store.list('visit').filter(({ visitType, isTemp }) => visitType === 'Visit' && isTemp === 'N').map(({ schedule }) => schedule))
+  for (let offset = 0; offset <= AHEAD; offset++) if (!planned.has(world.day(offset))) planDay(world, offset)
+}
+
+export const visits: Seeder = (world) => {
+  const { store, day, between } = world
   const details: Row[] = []
   for (const [headId, [, ...rows]] of Object.entries(STEPS)) {
     rows.forEach((text, seq) => {
@@ -86,30 +122,16 @@ export const visits: Seeder = ({ store, day, between }) => {
 
   const now = new Date()
   const minutesToday = now.getHours() * 60 + now.getMinutes()
-  for (const postn of ['POS-NJ-11', 'POS-NJ-12', 'POS-NJ-21', 'POS-NJ-KA', 'POS-SZ-11']) {
-    const emp = store.find('emp', (row) => (row.postns as string[])[0] === postn)!
-    const accounts = store.list('account').filter((row) => row.postnId === postn && /Store$/.test(String(row.acctType)))
-    const near = accounts.filter((row) => row.lng).sort((a, b) => far(a) - far(b))
-    const unknown = accounts.filter((row) => !row.lng).slice(0, 1)
-
-    for (let offset = -4; offset <= 9; offset++) {
-      const from = (offset < 0 ? -offset : offset) * PER_DAY
-      const planned = offset === 0 ? [...near.slice(0, PER_DAY), ...unknown] : Array.from({ length: PER_DAY }, (_, i) => near[(from + i) % near.length]!)
-      planned.forEach((account, number) => {
-        const hour = String(9 + number).padStart(2, '0')
-        const schedule = day(offset)
-        const visit = store.put('visit', {
-          id: `V-${postn}-${schedule}-${number}`, acctId: account.id, postnId: postn, orgId: account.orgId, createdBy: emp.id, created: day(-7, '18:00'),
-          visitType: 'Visit', visitDec: '', isTemp: 'N', status: 'notVisit', setId: '', schedule,
-          startDt: `${schedule} ${hour}:00:00`, endDt: `${schedule} ${hour}:40:00`,
-        })
-        // Today one visit is done and one has failed; the rest lies ahead.
-        const isDone = offset < 0 || (offset === 0 && number < 2)
-        const minutes = offset < 0 ? (9 + number) * 60 + between(0, 15) : Math.max(0, minutesToday - 90 + number * 40)
-        if (isDone) carryOut(visit, account, minutes, number === 1 ? 'Outrange' : 'Inrange')
-      })
+  for (let offset = -4; offset <= AHEAD; offset++) {
+    for (const { visit, account, number } of planDay(world, offset)) {
+      // Today one visit is done and one has failed; the rest lies ahead.
+      const isDone = offset < 0 || (offset === 0 && number < 2)
+      const minutes = offset < 0 ? (9 + number) * 60 + between(0, 15) : Math.max(0, minutesToday - 90 + number * 40)
+      if (isDone) carryOut(visit, account, minutes, number === 1 ? 'Outrange' : 'Inrange')
     }
-    const leave = day(6)
+  }
+  const leave = day(6)
+  for (const { postn, emp } of visitors(store)) {
     store.put('attendance', { id: `LEAVE-${postn}`, userId: emp.id, createdBy: emp.id, postnId: postn, type: 'leave', startTime: `${leave} 09:00`, endTime: `${leave} 18:00` })
   }
 
