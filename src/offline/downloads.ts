@@ -2,6 +2,7 @@ import { showAlert } from '@/app/alert'
 import { getNowDateLong } from '@/app/helpers'
 import { root } from '@/app/state'
 import type { Statement } from '@/platform/database'
+import { measureClock } from '@/services/base'
 import { http, type HttpFailure } from '@/services/http'
 import { hideWaitModal, showWaitModal } from '@/services/waitMask'
 import { ORDERS, type OrderKind } from './kinds'
@@ -127,6 +128,11 @@ const DOWNLOADS = {
   },
 } satisfies Record<string, Download>
 
+let clock: Promise<boolean> | undefined
+
+/** The phone's clock may have been changed since the start. Downloads that begin together ask once. */
+const clockMeasured = () => (clock ??= measureClock().finally(() => (clock = undefined)))
+
 let downloads = 0
 
 /**
@@ -139,6 +145,7 @@ async function download(task: Download, request: DownloadRequest, tell = showAle
   const uncover = () => mask && hideWaitModal()
   if (mask) showWaitModal()
   try {
+    await clockMeasured()
     const exchange = loadInto({ into, rows, fields: fieldsOf(task), then: stored(task, into, request) }, uncover)
     const reply = await http.get(path, params(request), { exchange })
     if (!reply.success) tell(refused + (reply.message ?? ''))
@@ -184,7 +191,10 @@ function headsReplaced(kind: OrderKind, into: string, since: string): Statement[
   const { head, line, lineHead, lineTempHead, lineDownloads } = ORDERS[kind]
   const uploaded = `(SELECT tempId FROM ${into} WHERE tempId <> '')`
   return [
-    { sql: `DELETE FROM ${into} WHERE id IN (SELECT id FROM pxa_unsent)` },
+    {
+      sql: `DELETE FROM ${into} WHERE id IN (SELECT id FROM pxa_unsent)
+        OR tempId IN (SELECT id FROM pxa_unsent WHERE onServer = 'older')`,
+    },
     { sql: `DELETE FROM pxa_unsent WHERE id IN (SELECT id FROM ${head} WHERE tempId IN ${uploaded})` },
     { sql: `DELETE FROM ${line} WHERE ${lineHead} IN (SELECT id FROM ${into}) OR ${lineTempHead} IN ${uploaded}` },
     { sql: `DELETE FROM ${head} WHERE tempId IN ${uploaded}` },

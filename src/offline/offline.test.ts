@@ -279,12 +279,35 @@ describe('the upload', () => {
     expect(refresh).not.toHaveBeenCalled()
   })
 
-  test('lets new orders in meanwhile, but no change to one that is under way', async () => {
+  test('an order changed after an upload without an answer keeps its changes until they are sent', async () => {
+    const { saveOrder, uploadOrders, downDirectOrderData, queryDirectOrderData } = await start()
+    await saveOrder('direct', taken('1'), [])
+    replies = { [path]: 'cut', '/directOrder/queryAll': { success: true, result: [{ id: 'S1', tempId: '1', created: TODAY }] } }
+    await uploadOrders('direct', () => {})
+    await saveOrder('direct', taken('1', { comments: '改过' }), [])
+    // Nor does a second one change that: the server may have the first form.
+    await uploadOrders('direct', () => {})
+    await downDirectOrderData({ type: 'directOrder', lastUpdated: '' })
+    expect(await queryDirectOrderData({})).toMatchObject([{ id: '1', comments: '改过' }])
+  })
+
+  test('a line removed after an upload without an answer is removed on the server too', async () => {
+    const { saveOrder, uploadOrders, deleteSaleOrderItemData, querySaleOrderItemData } = await start({ appId: 'qz' })
+    const its = { tempId: '11', orderId: '1' }
+    await saveOrder('sales', taken('1'), [its])
+    replies = { '/offlineOrderInsert': 'cut' }
+    await uploadOrders('sales', () => {})
+    await deleteSaleOrderItemData(its)
+    expect(await querySaleOrderItemData({ id: '1' })).toMatchObject([{ tempId: '11', dataOperationType: 'delete' }])
+  })
+
+  test('lets new orders in meanwhile, but no change to those that are due', async () => {
     const { saveOrder, uploadOrders, queryDirectOrderData } = await start()
     await saveOrder('direct', taken('1'), [])
+    await saveOrder('direct', taken('0', { created: '2024-05-18 09:00:00' }), [])
     replies = {
       [path]: async () => {
-        await expect(saveOrder('direct', taken('1', { comments: '改' }), [])).rejects.toThrow('正在上传')
+        for (const id of ['1', '0']) await expect(saveOrder('direct', taken(id, { comments: '改' }), [])).rejects.toThrow('正在上传')
         await saveOrder('direct', taken('2'), [])
         return { success: true }
       },

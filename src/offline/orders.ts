@@ -6,18 +6,25 @@ import type { Table } from './tables'
 const without = (table: Table, column: string, value: string | undefined): Statement[] =>
   value ? [{ sql: `DELETE FROM ${table} WHERE ${column} = ?`, bind: [value] }] : []
 
-/** Orders under way to the server, which will be removed when they have arrived. */
-export const uploading = new Set<string | undefined>()
+/** The key under which an order is known on this phone. */
+export const keyOf = ({ id, tempId }: Keys): string => id || tempId || ''
+
+/** Orders under way to the server. What they hold now will be removed when they have arrived. */
+export const uploading = new Set<unknown>()
+
+/** Notes that the server doesn't have the orders in this form; `found` is a SELECT of their ids. */
+const changed = (found: string, bind: string[]): Statement[] => [
+  { sql: `UPDATE pxa_unsent SET onServer = 'older' WHERE onServer = 'same' AND id IN (${found})`, bind },
+  { sql: `INSERT INTO pxa_unsent SELECT id, '' FROM (${found}) WHERE id NOT IN (SELECT id FROM pxa_unsent)`, bind },
+]
 
 function headSaved(kind: OrderKind, order: Keys): Statement[] {
-  if (uploading.has(order.id)) throw new Error('订单正在上传，请稍后再保存！')
   const { head } = ORDERS[kind]
-  const id = order.id || order.tempId || ''
   return [
     ...without(head, 'id', order.id),
     ...without(head, 'tempId', order.tempId),
     insertRecord(head, order),
-    { sql: 'INSERT INTO pxa_unsent SELECT ? WHERE ? NOT IN (SELECT id FROM pxa_unsent)', bind: [id, id] },
+    ...changed('SELECT ? AS id', [keyOf(order)]),
   ]
 }
 
@@ -36,32 +43,32 @@ const linesSaved = {
     }),
 }
 
-const saved = async (statements: () => Statement[]): Promise<'success'> => {
-  await transact(statements())
+/** Saves an order with its lines, both or neither. */
+export async function saveOrder(kind: OrderKind, order: Keys | undefined, lines: Keys[]): Promise<'success'> {
+  const orders = [order?.id, ...lines.map((line) => (line as Record<string, unknown>)[ORDERS[kind].lineHead])]
+  if (orders.some((id) => uploading.has(id))) throw new Error('订单正在上传，请稍后再保存！')
+  await transact([...(order ? headSaved(kind, order) : []), ...linesSaved[kind](lines)])
   return 'success'
 }
 
-/** Saves an order with its lines, both or neither. */
-export const saveOrder = (kind: OrderKind, order: Keys, lines: Keys[]) =>
-  saved(() => [...headSaved(kind, order), ...linesSaved[kind](lines)])
+export const saveDirectOrderData = (order: Keys) => saveOrder('direct', order, [])
+export const saveSaleOrderData = (order: Keys) => saveOrder('sales', order, [])
+export const saveDirectOrderItemData = (lines: Keys[]) => saveOrder('direct', undefined, lines)
+export const saveSaleOrderItemData = (lines: Keys[]) => saveOrder('sales', undefined, lines)
 
-export const saveDirectOrderData = (order: Keys) => saved(() => headSaved('direct', order))
-export const saveSaleOrderData = (order: Keys) => saved(() => headSaved('sales', order))
-export const saveDirectOrderItemData = (lines: Keys[]) => saved(() => linesSaved.direct(lines))
-export const saveSaleOrderItemData = (lines: Keys[]) => saved(() => linesSaved.sales(lines))
-
-/** Removes a line of a sales order. One that the server knows stays, marked for the upload. */
-export async function deleteSaleOrderItemData({ id, tempId }: Keys): Promise<boolean> {
+/** Removes a line of a sales order. One that the server may know stays, marked for the upload. */
+export async function deleteSaleOrderItemData({ id, tempId, orderId }: Keys & { orderId?: string }): Promise<boolean> {
+  if (uploading.has(orderId)) return false
   const { line, deleted } = ORDERS.sales
-  const ofServer: Statement[] = [
-    { sql: `UPDATE ${line} SET dataOperationType = ? WHERE id = ?`, bind: [deleted, id!] },
-    {
-      sql: `INSERT INTO pxa_unsent SELECT orderId FROM ${line} WHERE id = ? AND orderId NOT IN (SELECT id FROM pxa_unsent)`,
-      bind: [id!],
-    },
-  ]
+  const order = `iif(orderId = '', tempOrderId, orderId)`
+  const where = id ? 'WHERE id = ?' : `WHERE tempId = ? AND tempId <> ''`
+  const bind = [keyOf({ id, tempId })]
   try {
-    await transact(id ? ofServer : without(line, 'tempId', tempId))
+    await transact([
+      ...changed(`SELECT ${order} AS id FROM ${line} ${where}`, bind),
+      { sql: `DELETE FROM ${line} ${where} AND id = '' AND ${order} IN (SELECT id FROM pxa_unsent WHERE onServer = '')`, bind },
+      { sql: `UPDATE ${line} SET dataOperationType = '${deleted}' ${where}`, bind },
+    ])
     return true
   } catch {
     return false
@@ -72,10 +79,10 @@ export async function deleteSaleOrderItemData({ id, tempId }: Keys): Promise<boo
 export async function removeOrders(kind: OrderKind, orders: Keys[]): Promise<void> {
   const { head, line, lineHead, lineTempHead } = ORDERS[kind]
   await transact(
-    orders.flatMap(({ id, tempId }) => [
-      ...(id ? without(head, 'id', id) : without(head, 'tempId', tempId)),
-      ...(id ? without(line, lineHead, id) : without(line, lineTempHead, tempId)),
-      { sql: 'DELETE FROM pxa_unsent WHERE id = ?', bind: [id || tempId || ''] },
+    orders.flatMap((order) => [
+      ...without(head, order.id ? 'id' : 'tempId', keyOf(order)),
+      ...without(line, order.id ? lineHead : lineTempHead, keyOf(order)),
+      { sql: 'DELETE FROM pxa_unsent WHERE id = ?', bind: [keyOf(order)] },
     ]),
   )
 }

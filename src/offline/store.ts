@@ -19,6 +19,7 @@ export class StoreFailure extends Error {
 const REASONS: Partial<Record<DatabaseFailure['reason'], string>> = {
   busy: '离线数据正在另一个窗口中使用，请关闭那个窗口后再试！',
   unavailable: '当前浏览器不支持保存离线数据！',
+  full: '手机存储空间不足，请清理后重试！',
   damaged: '离线数据已损坏，未上传的订单无法读出，离线功能暂停使用。如需重新开始，请在设置中清空离线数据！',
 }
 
@@ -41,15 +42,17 @@ let opened: Promise<void> | undefined
 /** A store that breaks again after its repair is left alone: emptying it over and over would help nobody. */
 let repaired = false
 
-function open(): Promise<void> {
-  opened ??= claim().catch((error) => {
-    if (isDamaged(error) && !repaired) return repair()
-    // The other window may be closed by the next attempt.
-    if ((error as DatabaseFailure).reason === 'busy') opened = undefined
-    throw error
-  })
-  return opened
+function forget(): void {
+  opened = undefined
+  repaired = false
 }
+
+const open = (work = claim): Promise<void> =>
+  (opened = work().catch((error) => {
+    // Another window, a full phone, an engine that did not load: the next attempt may find them gone.
+    if (!isDamaged(error)) forget()
+    throw error
+  }))
 
 /** Makes the store the signed-in user's. What another user has left goes together with his name, or not at all. */
 async function claim(): Promise<void> {
@@ -87,12 +90,15 @@ async function repair(): Promise<void> {
 }
 
 async function guarded<T>(work: () => Promise<T>): Promise<T> {
+  const before = opened ?? open()
   try {
-    await open()
+    await before
     return await work()
   } catch (error) {
-    if (!isDamaged(error) || repaired) throw new StoreFailure(error)
-    opened = repair()
+    // Of several that find the damage one begins the repair, and all wait for it.
+    const isFirst = opened === before
+    if (!isDamaged(error) || (isFirst && repaired)) throw new StoreFailure(error)
+    if (isFirst) void open(repair)
     return guarded(work)
   }
 }
@@ -146,8 +152,7 @@ export const deleteDataBase = () =>
     transact(DROP).catch(async (error: StoreFailure) => {
       if (!isDamaged(error.cause)) throw error
       await db.replace([...CREATE, ...ownedBy(root.user.login)])
-      opened = undefined
-      repaired = false
+      forget()
     }),
   )
 
@@ -164,5 +169,8 @@ export const downloadedAt = (type: string, time: string): Statement[] => [
     [type, time, time, time, root.user.id, root.user.id],
   ),
 ]
+
+/** The next download of each kind brings everything. */
+export const forgetDownloadTimes = () => outcome(transact([sql('DELETE FROM pxa_downLoad_date')]))
 
 export const insertUpdateTime = (type: string) => outcome(transact(downloadedAt(type, getNowDateLong())))

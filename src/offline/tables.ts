@@ -79,7 +79,8 @@ export const createTables = (): string[] => [
     (table) => `CREATE TABLE IF NOT EXISTS ${table} (${columnsOf(table).map((column) => `${column} ${typeOf(table, column)}`).join()})`,
   ),
   // Orders that were saved on this phone and are not on the server in that form: no download touches them.
-  'CREATE TABLE IF NOT EXISTS pxa_unsent (id text)',
+  // `onServer` tells what an upload without an answer may have left there: the `same` order or an `older` form of it.
+  'CREATE TABLE IF NOT EXISTS pxa_unsent (id text, onServer text)',
 ]
 
 /** Everything but the owner, in the order in which it is emptied and dropped. */

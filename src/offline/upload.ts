@@ -2,9 +2,9 @@ import { showAlert } from '@/app/alert'
 import { getDateForNDay } from '@/app/helpers'
 import { runAction } from '@/services/action'
 import { ORDERS, type Keys, type OrderKind } from './kinds'
-import { removeOrders, uploading } from './orders'
-import { linesOf, queryDirectOrderData, querySaleOrderData } from './queries'
-import { select, transact } from './store'
+import { keyOf, removeOrders, uploading } from './orders'
+import { linesOf } from './queries'
+import { transact } from './store'
 
 const running = new Map<OrderKind, Promise<void>>()
 
@@ -25,53 +25,66 @@ export function uploadOrders(kind: OrderKind, refresh: () => unknown): Promise<v
 
 async function send(kind: OrderKind, refresh: () => unknown): Promise<void> {
   let sent = false
+  let due: Keys[][] = []
   try {
-    const batches = (await collect(kind)).filter((orders) => orders.length > 0)
-    if (batches.length === 0) return showAlert('无上传数据!')
-    for (const orders of batches) {
-      const outcome = await post(kind, orders)
+    due = await findDue(kind)
+    for (const order of due.flat()) uploading.add(keyOf(order))
+    if (due.flat().length === 0) return showAlert('无上传数据!')
+    for (const orders of due) {
+      const outcome = await post(kind, await read(kind, orders))
       if (outcome === 'no answer') break
-      if (outcome === 'refused') continue
+      if (outcome !== 'accepted') continue
       if (!sent) showAlert('上传成功!')
       sent = true
     }
   } catch (error) {
     showAlert((error as Error).message)
+  } finally {
+    for (const order of due.flat()) uploading.delete(keyOf(order))
   }
   if (sent) refresh()
 }
 
-/** Today's orders and the older ones, each with all its lines. */
-async function collect(kind: OrderKind): Promise<object[][]> {
-  const { head, lines } = ORDERS[kind]
-  const today: Keys[] = await (kind === 'direct' ? queryDirectOrderData() : querySaleOrderData())
-  const older = await select<Keys>(
-    `SELECT * FROM ${head} WHERE id IN (SELECT id FROM pxa_unsent) AND NOT instr(created, ?) ORDER BY created DESC`,
-    [getDateForNDay(0)],
-  )
-  return Promise.all(
-    [today, older].map(async (heads) => {
-      const found = await transact(heads.map((order) => linesOf(kind, order, false)))
-      return heads.map((order, at) => (found[at]!.length > 0 ? { ...order, [lines]: found[at] } : order))
-    }),
+/** The keys of today's orders and of the older ones. */
+function findDue(kind: OrderKind): Promise<Keys[][]> {
+  const { head } = ORDERS[kind]
+  const today = `upd_status = 'N' AND instr(created, ?)`
+  const unsent = `iif(id = '', tempId, id) IN (SELECT id FROM pxa_unsent)`
+  return transact(
+    [today, `${unsent} AND NOT (${today})`].map((where) => ({
+      sql: `SELECT id, tempId FROM ${head} WHERE ${where} ORDER BY created DESC`,
+      bind: [getDateForNDay(0)],
+    })),
   )
 }
 
-async function post(kind: OrderKind, orders: Keys[]): Promise<'accepted' | 'refused' | 'no answer'> {
+/** The orders with all their lines, as they are now that nobody can change them, and noted as sent. */
+async function read(kind: OrderKind, orders: Keys[]): Promise<Keys[]> {
+  const { head, lines } = ORDERS[kind]
+  const answers = await transact(
+    orders.flatMap((order) => [
+      { sql: `UPDATE pxa_unsent SET onServer = 'same' WHERE id = ? AND onServer = ''`, bind: [keyOf(order)] },
+      { sql: `SELECT * FROM ${head} WHERE id = ? AND tempId = ?`, bind: [order.id!, order.tempId!] },
+      linesOf(kind, order, false),
+    ]),
+  )
+  return orders.flatMap((_, at) => {
+    const [found, its] = answers.slice(3 * at + 1) as [Keys[], object[]]
+    return found.map((order) => (its.length > 0 ? { ...order, [lines]: its } : order))
+  })
+}
+
+async function post(kind: OrderKind, orders: Keys[]): Promise<'accepted' | 'refused' | 'no answer' | undefined> {
+  if (orders.length === 0) return undefined
   let answered = true
-  for (const { id } of orders) uploading.add(id)
-  try {
-    const reply = await runAction({
-      path: ORDERS[kind].upload,
-      body: orders,
-      refused: '上传失败：',
-      failed: () => ((answered = false), '系统错误!'),
-    })
-    if (!reply) return answered ? 'refused' : 'no answer'
-    // An order that can't be removed is sent again; the server knows it by its `tempId`.
-    await removeOrders(kind, orders).catch((error: Error) => console.info(error.message))
-    return 'accepted'
-  } finally {
-    for (const { id } of orders) uploading.delete(id)
-  }
+  const reply = await runAction({
+    path: ORDERS[kind].upload,
+    body: orders,
+    refused: '上传失败：',
+    failed: () => ((answered = false), '系统错误!'),
+  })
+  if (!reply) return answered ? 'refused' : 'no answer'
+  // An order that can't be removed is sent again; the server knows it by its `tempId`.
+  await removeOrders(kind, orders).catch((error: Error) => console.info(error.message))
+  return 'accepted'
 }

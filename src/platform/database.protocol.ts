@@ -10,10 +10,10 @@ export interface Call {
 export interface Failure {
   message: string
   /**
-   * `busy`: another tab has the databases. `unavailable`: this browser can't keep any. `damaged`: the
-   * file can't be read. `failed`: anything else, such as a full phone.
+   * `busy`: another tab has the databases. `unavailable`: this browser can't keep any. `full`: there is no
+   * room to begin with. `damaged`: the file can't be read. `failed`: anything else.
    */
-  reason: 'busy' | 'unavailable' | 'damaged' | 'failed'
+  reason: 'busy' | 'unavailable' | 'full' | 'damaged' | 'failed'
 }
 
 export type Message = { id: number } & ({ started: true } | { result: unknown } | { failure: Failure })

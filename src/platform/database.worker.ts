@@ -37,9 +37,11 @@ let locked = false
 /** Resolves once this worker is the only one; the lock ends with the worker. */
 async function holdLock(): Promise<void> {
   if (locked) return
+  const patience = new AbortController()
+  setTimeout(() => patience.abort(), PATIENCE)
   await new Promise<void>((resolve, reject) => {
     const hold = () => (resolve(), (locked = true), new Promise<never>(() => {}))
-    navigator.locks.request(NAME, { signal: AbortSignal.timeout(PATIENCE) }, hold).catch(() => reject(new Refused('busy')))
+    navigator.locks.request(NAME, { signal: patience.signal }, hold).catch(() => reject(new Refused('busy')))
   })
 }
 
@@ -51,9 +53,10 @@ async function acquirePool(sqlite3: Sqlite3Static): Promise<SAHPoolUtil> {
     try {
       return await sqlite3.installOpfsSAHPoolVfs(options)
     } catch (error) {
+      const name = error instanceof DOMException ? error.name : ''
+      if (name === 'QuotaExceededError') throw new Refused('full', error)
       // The browser frees the files of a closed page a moment after its lock.
-      const isHeld = error instanceof DOMException && error.name === 'NoModificationAllowedError'
-      if (!isHeld) throw new Refused('unavailable', error)
+      if (name !== 'NoModificationAllowedError') throw new Refused('unavailable', error)
       if (Date.now() > deadline) throw new Refused('busy', error)
       await new Promise((resolve) => setTimeout(resolve, 100))
     }

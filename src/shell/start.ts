@@ -42,9 +42,8 @@ export function startServices(): void {
   checkLoadFlag()
   void queryIndexImage()
   void getCreditBalance()
-  const clock = getServiceTime()
-  // The download notes its times on the server's clock.
-  if (offline === 'N') void clock.then(() => import('@/offline/start')).then(({ startOffline }) => startOffline())
+  void getServiceTime()
+  if (offline === 'N') void import('@/offline/start').then(({ startOffline }) => startOffline())
   if (root.user.appId === 'corvel') void updateDirectOrder()
   recyleUpdate()
   introduceClient()
