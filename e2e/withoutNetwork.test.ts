@@ -1,4 +1,4 @@
-import { afterAll, beforeAll, expect, test } from 'vitest'
+import { afterAll, beforeAll, test } from 'vitest'
 import { openWorld, signIn, type World } from './world.ts'
 
 let world: World
@@ -23,6 +23,10 @@ test('without any network the app opens, signs in offline and shows a page that 
 
   await page.getByRole('button', { name: '菜单' }).click()
   await page.getByRole('navigation').getByRole('button', { name: '设置' }).click()
-  expect(await page.getByRole('heading', { name: '设置' }).isVisible()).toBe(true)
+  await page.getByRole('heading', { name: '设置' }).waitFor()
+  await page.getByRole('button', { name: '分类更新数据' }).click()
+  await page.getByRole('button', { name: '网点 未下载' }).click()
+  // The store opens: its engine is on the phone too.
+  await page.getByText('无记录').waitFor()
   await context.close()
 })

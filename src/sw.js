@@ -29,20 +29,22 @@ self.addEventListener('activate', (event) => {
 
 self.addEventListener('fetch', (event) => {
   const { request } = event
-  const { href } = new URL(request.url.split(/[?#]/)[0])
-  const file = FILES.find((name) => new URL(name, self.location).href === href)
-  if (request.method !== 'GET' || !file) return
-  event.respondWith(file.startsWith('assets/') ? keptFirst(request) : newestFirst(request))
+  const file = request.url.split(/[?#]/)[0].replace(new URL('.', self.location).href, '')
+  if (request.method !== 'GET') return
+  // Also those of a newer version: its pages may be here before its own worker is.
+  if (file.startsWith('assets/')) event.respondWith(keptFirst(request))
+  else if (FILES.includes(file)) event.respondWith(newestFirst(request, file))
 })
 
 async function keptFirst(request) {
   return (await caches.match(request, { ignoreVary: true })) ?? fetch(request)
 }
 
-async function newestFirst(request) {
+async function newestFirst(request, file) {
   const kept = await caches.match(request, { ignoreSearch: true, ignoreVary: true })
   const newest = fetch(request).then(async (reply) => {
-    if (reply.ok) await (await caches.open(CACHE)).put(request.url.split(/[?#]/)[0], reply.clone())
+    // A page is kept only together with the files that it needs, when the version is installed.
+    if (reply.ok && !file.endsWith('.html')) await (await caches.open(CACHE)).put(request.url.split(/[?#]/)[0], reply.clone())
     return reply
   })
   if (!kept) return newest

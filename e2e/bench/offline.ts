@@ -12,6 +12,7 @@ export async function offline(): Promise<void> {
   try {
     const { page } = await world.device()
     await world.show(page, 'offline', 'ZHANGWEI')
+    await page.getByRole('heading', { name: '离线数据' }).waitFor()
     await page.evaluate(() => window.offline.initDataBase())
     await (await gauge(page)).slow(SLOWED)
     await download(page, 'about 20,000 outlets', 'Store')
