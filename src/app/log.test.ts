@@ -9,6 +9,9 @@ test.each([
   [{ headers: { Authorization: 'S3CRET', 'Set-Cookie': 'S3CRET' }, url: '/kept' }, 'kept'],
   [{ data: '{"success":true,"token":"S3CRET","resu' }, 'success'],
   [{ url: '/kept?id=1&signature=S3CRET&a=2' }, 'a=2'],
+  [{ data: '{"kept":1,"newPassword":"S3CRET, S3CRET}' }, 'kept'],
+  ['kept\nCookie: a=b; JSESSIONID=S3CRET', 'kept'],
+  ['/kept;jsessionid=S3CRET?a=2', 'a=2'],
   ['j_username=ZHANGWEI&j_password=S3CRET%20&j_postnid=1', 'j_postnid=1'],
 ])('no secret gets into the log: %j', (message, kept) => {
   addLogToArray(message)

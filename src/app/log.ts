@@ -5,14 +5,15 @@ import { getItem, readJson, removeItem, setItem } from '@/platform/storage'
 export const localLog: { log: string }[] = []
 
 const KEY = 'PXA_ERROR_LOG_TEMP'
-const SECRET_FIELD = /password|^token$|authorization|cookie|signature/i
-/** The same in a text: an address, a form, or a reply that broke off. */
-const SECRET_TEXT = /((?:password|token|signature)\\*"?\s*[=:]\s*\\*"?)[^&\s"\\,}]+/gi
+const SECRET_FIELD = /password|token|authorization|cookie|session|signature/i
+/** The same in a text: an address, a form, headers, or a reply that broke off. What stands in quotes goes as a whole. */
+const SECRET_TEXT =
+  /((?:password|token|sessionid|signature)\\*"?\s*[=:]\s*)(?:(\\*")(?:(?!\2).)*|[^&;?\s"\\,}]+)|((?:authorization|cookie)\s*:)[^"\\\n]*/gi
 
 /** Appends a message, without whatever would let somebody sign in. `indent` spreads a record over several lines. */
 export function addLogToArray(message: unknown, indent?: number): void {
   const text = typeof message === 'object' ? JSON.stringify(message, withoutSecrets, indent) : String(message)
-  localLog.push({ log: `${getNowDateLong()}:${text.replace(SECRET_TEXT, '$1')}` })
+  localLog.push({ log: `${getNowDateLong()}:${text.replace(SECRET_TEXT, '$1$2$3')}` })
   storeLog()
 }
 
