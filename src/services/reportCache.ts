@@ -55,7 +55,9 @@ export function get<T>(name: string, security?: Scope): Promise<Envelope<T>> | u
 async function answer(name: string, query: Query, security?: Scope): Promise<Envelope> {
   const kept = await read(name)
   if (kept?.asked !== questionOf(security)) return download(name, query, security)
-  if (kept.expires < Date.now()) download(name, query, security).catch(() => console.info(`${name}: not renewed`))
+  const left = kept.expires - Date.now()
+  // More than there was at the beginning: the clock has been put back.
+  if (left < 0 || left > FIFTEEN_MINUTES) download(name, query, security).catch(() => console.info(`${name}: not renewed`))
   return kept.reply
 }
 

@@ -1,7 +1,7 @@
 import { showAlert } from '@/app/alert'
 import { isEmpty } from '@/app/helpers'
 import { runAction } from '@/services/action'
-import { signOut } from '@/services/leave'
+import { mayDropOrders, signOut } from '@/services/leave'
 
 export interface PasswordForm {
   oldPassword: string
@@ -19,6 +19,7 @@ export async function modifyPassword(form: PasswordForm): Promise<void> {
   if ([oldPassword, newPassword, checkPassword].some(isEmpty)) return showAlert('密码不能为空!')
   if (newPassword !== checkPassword) return showAlert('两次密码不一致!')
   if (!RULE.test(newPassword)) return showAlert('密码长度8-16位，必须包括数字和字母！')
+  if (!(await mayDropOrders())) return
   const reply = await runAction({
     path: '/mobile/system/modifyPassword',
     body: { oldPassword, newPassword, checkPassword },

@@ -1,11 +1,13 @@
 import { showAlert } from '@/app/alert'
 import { login, ROOT } from '@/app/config'
 import { root } from '@/app/state'
+import { hasDatabases } from '@/platform/database.folder'
 import { setItem } from '@/platform/storage'
 import { runAction } from '@/services/action'
 import { useUser, type User } from '@/services/auth'
 import { pageInfo, queryNextPageInfo, queryPageInfo, type PageInfo } from '@/services/page'
 import { LoadDefaultSetting } from '@/shell/menus'
+import { store } from './offlineData'
 
 /** A position that the user may work in. */
 export interface Position {
@@ -47,6 +49,8 @@ export function positionController(screen: PositionSwitch, back: () => void): vo
     take(reply.result)
     back()
     showAlert('切换成功!')
+    // What was downloaded for the former position is no base to ask for changes from.
+    if (await hasDatabases()) await (await store()).forgetDownloadTimes()
   }
   screen.reload()
 }
