@@ -2,9 +2,10 @@ import { effectScope, nextTick } from 'vue'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { emit } from '@/app/events'
 import { layer, root } from '@/app/state'
+import { AREAS } from '@/pickers/areaFilter'
 import type { User } from '@/services/auth'
 import type { PositionOutcome } from '@/services/position'
-import { AREAS, dotController, type DotList } from './dot.controller'
+import { dotController, type DotList } from './dot.controller'
 import { lists, type ListName } from './lists'
 
 const server = vi.hoisted(() => ({ get: vi.fn<(url: string, params: Record<string, unknown>) => Promise<unknown>>() }))

@@ -1,9 +1,7 @@
-import { watch } from 'vue'
 import { showAlert } from '@/app/alert'
-import { isEmpty } from '@/app/helpers'
 import { createStack, type PageStack } from '@/app/stack'
 import { root } from '@/app/state'
-import { lovPick } from '@/pickers/lovPick'
+import { filterByArea, type AreaFilter } from '@/pickers/areaFilter'
 import { runAction } from '@/services/action'
 import { pageInfo, type PageInfo } from '@/services/page'
 import { askPosition, openListMap } from '@/services/position'
@@ -11,22 +9,12 @@ import { BasicListController, type ListScreen } from '@/shell/basic'
 import type { Account } from './account'
 import type { AccountList } from './lists'
 
-/** The levels of the address filter. A level is chosen among the places of the one above it. */
-export const AREAS = [
-  { level: 'province', above: 'country', places: 'lov_Province', title: '省/直辖市', open: '选择省', missing: '请选择国家' },
-  { level: 'city', above: 'province', places: 'lov_City', title: '市', open: '选择市', missing: '请选择省' },
-  { level: 'district', above: 'city', places: 'lov_County', title: '区', open: '选择区', missing: '请选择市' },
-] as const
-
 /** A list of outlets or KA stores. The pages of its records and maps, which lie on its stack, read it too. */
-export interface DotList extends ListScreen {
+export interface DotList extends ListScreen, AreaFilter {
   dotPageInfo: PageInfo<Account>
   /** The record opened last. */
   dotItem: Account | undefined
   currentType: Account['acctType']
-  currentNavigator: PageStack
-  dotAddressInfo: Record<'country' | 'province' | 'city' | 'district', string>
-  chooseArea(area: (typeof AREAS)[number]): void
   goToListMap(): void
   /** Takes the topmost page away and loads the list anew. */
   backToList(): void
@@ -74,7 +62,12 @@ function serverList(screen: DotList, list: AccountList, server: string): void {
     stack.popPage()
     screen.initData()
   }
-  if (list.byArea) filterByArea(screen)
+  if (!list.byArea) return
+  filterByArea(screen, (area) => {
+    const now = screen.dotPageInfo
+    now.params = { ...now.params, ...area }
+    screen.initData()
+  })
 }
 
 /** New outlets are looked for around the phone. */
@@ -95,23 +88,6 @@ async function openNearby(stack: PageStack): Promise<void> {
     district,
   }
   stack.pushPage('html/dot/dot.baidu.map')
-}
-
-function filterByArea(screen: DotList): void {
-  screen.dotAddressInfo = { country: '中国', province: '', city: '', district: '' }
-  const area = screen.dotAddressInfo
-  screen.chooseArea = ({ level, above, places, title, missing }) => {
-    if (isEmpty(area[above])) return showAlert(missing)
-    lovPick('address', screen.currentNavigator, root[places], title, `dotAddressInfo.${level}`, area[above])
-  }
-  // In this order: the places below a changed one are gone before the list is loaded, once.
-  watch(() => area.province, () => Object.assign(area, { city: '', district: '' }))
-  watch(() => area.city, () => (area.district = ''))
-  watch([() => area.province, () => area.city, () => area.district], ([province, city, district]) => {
-    const now = screen.dotPageInfo
-    now.params = { ...now.params, province, city, district }
-    screen.initData()
-  })
 }
 
 /** The accounts that the phone keeps for work without a network: all at once, to be looked at only. */

@@ -83,9 +83,11 @@ export function visitPlanDetailController(screen: VisitHeader & PageData<Visit>,
     const { id: visitId, setId, acctType, terminalType } = visit
     const path = `/qz/visitExecuteSteps/${isEmpty(setId) ? 'queryAll' : 'queryById'}`
     const params = { visitId, id: setId ?? '', acctType, terminalType, assistId: kind.assistId(screen), ...kind.setQuery(screen) }
-    showWaitModal()
+    // Where the visit is known already, nobody has to wait for what is new.
+    const isAwaited = !screen.visitStepList || isBehind
+    if (isAwaited) showWaitModal()
     const reply = await http.get<RequirementSet | RequirementSet[] | null>(path, params).catch(() => undefined)
-    hideWaitModal()
+    if (isAwaited) hideWaitModal()
     if (isGone || mine !== latest) return
     isBehind = !reply?.success
     if (!reply?.success) {

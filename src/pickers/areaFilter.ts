@@ -1,0 +1,37 @@
+import { watch } from 'vue'
+import { showAlert } from '@/app/alert'
+import { isEmpty } from '@/app/helpers'
+import type { PageStack } from '@/app/stack'
+import { root } from '@/app/state'
+import { lovPick } from './lovPick'
+
+/** The levels of the address filter. A level is chosen among the places of the one above it. */
+export const AREAS = [
+  { level: 'province', above: 'country', places: 'lov_Province', title: '省/直辖市', open: '选择省', missing: '请选择国家' },
+  { level: 'city', above: 'province', places: 'lov_City', title: '市', open: '选择市', missing: '请选择省' },
+  { level: 'district', above: 'city', places: 'lov_County', title: '区', open: '选择区', missing: '请选择市' },
+] as const
+
+/** A list that can be narrowed to a province, city or district. */
+export interface AreaFilter {
+  /** The stack that the places are offered on. */
+  currentNavigator: PageStack
+  dotAddressInfo: Record<'country' | 'province' | 'city' | 'district', string>
+  chooseArea(area: (typeof AREAS)[number]): void
+}
+
+type Area = Record<'province' | 'city' | 'district', string>
+
+/** Calls `load` once for every choice. */
+export function filterByArea(screen: AreaFilter, load: (area: Area) => void): void {
+  screen.dotAddressInfo = { country: '中国', province: '', city: '', district: '' }
+  const area = screen.dotAddressInfo
+  screen.chooseArea = ({ level, above, places, title, missing }) => {
+    if (isEmpty(area[above])) return showAlert(missing)
+    lovPick('address', screen.currentNavigator, root[places], title, `dotAddressInfo.${level}`, area[above])
+  }
+  // In this order: the places below a changed one are gone before the list is loaded, once.
+  watch(() => area.province, () => Object.assign(area, { city: '', district: '' }))
+  watch(() => area.city, () => (area.district = ''))
+  watch([() => area.province, () => area.city, () => area.district], ([province, city, district]) => load({ province, city, district }))
+}
