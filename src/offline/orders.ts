@@ -47,7 +47,7 @@ const linesSaved = {
 export async function saveOrder(kind: OrderKind, order: Keys | undefined, lines: Keys[]): Promise<'success'> {
   const orders = [order?.id, ...lines.map((line) => (line as Record<string, unknown>)[ORDERS[kind].lineHead])]
   if (orders.some((id) => uploading.has(id))) throw new Error('订单正在上传，请稍后再保存！')
-  await transact([...(order ? headSaved(kind, order) : []), ...linesSaved[kind](lines)])
+  await transactAnew([...(order ? headSaved(kind, order) : []), ...linesSaved[kind](lines)])
   return 'success'
 }
 

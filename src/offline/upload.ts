@@ -4,7 +4,7 @@ import { runAction } from '@/services/action'
 import { ORDERS, type Keys, type OrderKind } from './kinds'
 import { keyOf, removeOrders, uploading } from './orders'
 import { linesOf } from './queries'
-import { transact } from './store'
+import { transact, transactAnew } from './store'
 
 const running = new Map<OrderKind, Promise<void>>()
 
@@ -50,7 +50,7 @@ function findDue(kind: OrderKind): Promise<Keys[][]> {
   const { head } = ORDERS[kind]
   const today = `upd_status = 'N' AND instr(created, ?)`
   const unsent = `iif(id = '', tempId, id) IN (SELECT id FROM pxa_unsent)`
-  return transact(
+  return transactAnew(
     [today, `${unsent} AND NOT (${today})`].map((where) => ({
       sql: `SELECT id, tempId FROM ${head} WHERE ${where} ORDER BY created DESC`,
       bind: [getDateForNDay(0)],

@@ -91,7 +91,7 @@ export function offLineController(screen: OfflineData): void {
     await readTimes()
   }
   screen.updateMore = () => downloadAll().then(readTimes)
-  screen.saveData = () => upload('direct').then(readTimes)
+  screen.saveData = () => upload('direct', readTimes)
   screen.goOffLineDataDetail = (kind) => screen.offLineNavigator.pushPage('html/system/offLine.data.detail.html', kind)
   void readTimes()
 }

@@ -12,9 +12,10 @@ export async function downloadAll(): Promise<void> {
   await (await store()).downAllData()
 }
 
-export async function upload(kind: OrderKind): Promise<void> {
+/** `refreshed` runs when the server's copies have taken the place of what was sent. */
+export async function upload(kind: OrderKind, refreshed?: () => unknown): Promise<void> {
   const { uploadOrders, downAllData } = await store()
-  await uploadOrders(kind, downAllData)
+  await uploadOrders(kind, () => downAllData().then(refreshed))
 }
 
 /** Sends the orders that the user's edition takes offline. */
