@@ -64,41 +64,60 @@ const openOutlets = (page: Page) =>
   })
 
 async function longList(world: World) {
+  const { page, context } = await world.device()
+  let asked = 0
+  await page.route('**/queryAllAcctPage*', (route) => {
+    const number = ++asked
+    const result = Array.from({ length: 20 }, (_, i) => ({
+      id: `${number}-${i}`, acctName: `网点${number}-${i}`, province: '江苏省', city: '南京市', address: '中山路1号', pageSize: 20,
+    }))
+    return route.fulfill({ json: { success: true, result } })
+  })
+  await signIn(page, world.url, 'ZHANGWEI')
+  await openOutlets(page)
+  await page.locator('.add_more').waitFor()
+  await page.waitForTimeout(1500)
+  const gauged = await gauge(page)
   for (const loaded of [100, 5000]) {
-    const { page, context } = await world.device()
-    let asked = 0
-    // The first page brings all the rows at once, every further one twenty.
-    await page.route('**/queryAllAcctPage*', (route) => {
-      const rows = asked++ ? 20 : loaded
-      const result = Array.from({ length: rows }, (_, i) => ({
-        id: `${asked}-${i}`, acctName: `网点${asked}-${i}`, province: '江苏省', city: '南京市', address: '中山路1号', pageSize: 20,
-      }))
-      return route.fulfill({ json: { success: true, result } })
-    })
-    await signIn(page, world.url, 'ZHANGWEI')
-    await openOutlets(page)
-    await page.locator('.add_more').waitFor()
-    await page.waitForTimeout(1500)
-    const gauged = await gauge(page)
+    await appendUntil(page, loaded)
     const costs: number[] = []
-    for (let i = 0; i < 5; i++) {
-      const before = await gauged.work()
-      const blocks = await page.locator('.row-block').count()
-      await page.evaluate(() => document.querySelector<HTMLElement>('.add_more')?.click())
-      await page.waitForFunction((count) => document.querySelectorAll('.row-block').length > count, blocks)
+    for (let i = 0; i < 9; i++) {
       await page.waitForTimeout(200)
+      const before = await gauged.work()
+      await appendUntil(page, loaded + 20 * (i + 1))
       costs.push((await gauged.work()) - before)
     }
     report(`20 rows appended to ${loaded}, work of the main thread`, ms(median(costs)), '16 ms')
-    await context.close()
   }
+  await context.close()
 }
+
+/** Taps the list's footer until that many rows are loaded and drawn. */
+const appendUntil = (page: Page, rows: number) =>
+  page.evaluate(async (wanted) => {
+    const frame = () => new Promise((resolve) => requestAnimationFrame(resolve))
+    // Looked up once: a search through thousands of rows would count as the list's own work.
+    const footer = document.querySelector<HTMLElement>('.add_more')
+    const loaded = () => parseInt(footer?.textContent ?? '')
+    while (loaded() < wanted) {
+      const before = loaded()
+      footer?.click()
+      while (!(loaded() > before)) await frame()
+    }
+    await frame()
+  }, rows)
 
 async function manyPages(world: World) {
   const { page, context } = await world.device()
   await signIn(page, world.url, 'ZHANGWEI')
   await openOutlets(page)
   await page.locator('.row').first().waitFor()
+  // The back button takes one tap a second; here a second passes with every look at the clock.
+  await page.evaluate(() => {
+    const { now } = Date
+    let ahead = 0
+    Date.now = () => now() + 1000 * ahead++
+  })
   const openAndClose = async (times: number) => {
     for (let i = 0; i < times; i++) {
       await page.evaluate(() => document.querySelector<HTMLElement>('.row')?.click())

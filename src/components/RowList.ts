@@ -1,4 +1,7 @@
-import { computed, defineComponent, Fragment, h, onScopeDispose, ref, watch, watchEffect, type PropType, type SlotsType, type VNodeChild } from 'vue'
+import {
+  computed, defineComponent, Fragment, h, isReactive, onScopeDispose, reactive, ref, toRaw, watch, watchEffect,
+  type PropType, type SlotsType, type VNodeChild,
+} from 'vue'
 import '@/styles/rows.css'
 
 type Row = object
@@ -30,22 +33,34 @@ const RowBlock = defineComponent({
     ),
 })
 
+interface Block {
+  /** The list's rows as they are, to tell whether they are still the same. */
+  part: Row[]
+  rows: Row[]
+}
+
 const RowList = defineComponent({
   name: 'RowList',
   props: { rows: { type: Array as PropType<Row[]>, required: true } },
   slots: Object as SlotsType<{ default: { row: Row; index: number } }>,
   setup(props, { slots }) {
-    const blocks = computed<Row[][]>((before = []) => {
-      const rows = props.rows.concat()
+    const blocks = computed<Block[]>((before = []) => {
+      const rows = toRaw(props.rows)
+      // Looks at one row, and so hears of every change of the list without a look at all of them.
+      props.rows.some(Boolean)
+      const shown = (row: Row) => (isReactive(props.rows) ? reactive(row) : row)
       return Array.from({ length: Math.ceil(rows.length / BLOCK) }, (_, i) => {
-        const block = rows.slice(i * BLOCK, (i + 1) * BLOCK)
+        const part = rows.slice(i * BLOCK, (i + 1) * BLOCK)
         const old = before[i]
-        return old?.length === block.length && old.every((row, at) => row === block[at]) ? old : block
+        const isSame = old?.part.length === part.length && part.every((row, at) => row === old.part[at])
+        return isSame ? old : { part, rows: part.map(shown) }
       })
     })
     const drawn = ref(AT_ONCE)
     // Another list, such as the result of a search, begins anew.
     watch(() => props.rows[0], () => (drawn.value = AT_ONCE))
+    // Always the same function: a new one would draw every block again.
+    const draw: DrawRow = (scope) => slots.default?.(scope)
     let isGone = false
     watchEffect(() => {
       // One ahead: a further page then shows at once.
@@ -53,7 +68,7 @@ const RowList = defineComponent({
     })
     onScopeDispose(() => (isGone = true))
     return () =>
-      blocks.value.slice(0, drawn.value).map((rows, i) => h(RowBlock, { key: i, rows, start: i * BLOCK, draw: slots.default as DrawRow }))
+      blocks.value.slice(0, drawn.value).map(({ rows }, i) => h(RowBlock, { key: i, rows, start: i * BLOCK, draw }))
   },
 })
 
