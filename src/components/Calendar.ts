@@ -1,5 +1,5 @@
 import { reactive } from 'vue'
-import { correctedNow, format, getMonthWeek, getNowDateShort, getNowDateShortc } from '@/app/helpers'
+import { format, getMonthWeek, getNowDateShort, getNowDateShortc, getSystemDate } from '@/app/helpers'
 
 const WEEK = 7
 
@@ -31,7 +31,7 @@ export function visitCalendar(host: CalendarHost) {
   const calendar = reactive({
     currentTime: 'day' as CalendarMode,
     /** A day of the month shown. */
-    dateObj: correctedNow(),
+    dateObj: getSystemDate(),
     title: getNowDateShortc(),
     /** The days to choose from. */
     get cells(): Date[] {
@@ -46,7 +46,7 @@ export function visitCalendar(host: CalendarHost) {
       calendar.changeToCurrent()
     },
     changeToCurrent() {
-      show(correctedNow())
+      show(getSystemDate())
       list(getNowDateShort())
     },
     filterTaskByDay: (day: Date) => list(format(day, 'yyyy-MM-dd')),

@@ -1,5 +1,5 @@
 import {
-  calendarDays, correctedNow, format, formatLocalDateString, getWeek, isEmpty, readDate, readNumber, replaceAll,
+  calendarDays, format, formatLocalDateString, getSystemDate, getWeek, isEmpty, readDate, readNumber, replaceAll,
 } from '@/app/helpers'
 import { root } from '@/app/state'
 import { getlov } from '@/services/lov'
@@ -92,7 +92,7 @@ export function datePoor<T>(value: T, later: unknown, earlier: unknown): T | num
 /** Whether the date has come, by the server's clock. */
 export function displayFlag(text: unknown): boolean {
   const date = readDate(text)
-  return date !== undefined && calendarDays(date, correctedNow()) >= 0
+  return date !== undefined && calendarDays(date, getSystemDate()) >= 0
 }
 
 // Texts and lists

@@ -1,5 +1,6 @@
 import { ROOT } from '@/app/config'
 import { HttpFailure, transport, type HttpReply, type HttpRequest, type Send } from '@/services/http'
+import { within } from '@/services/patience'
 
 const TIME_OUT = 15_000
 
@@ -16,14 +17,11 @@ export const retryInterceptor: Send = async (request) => {
   }
 }
 
-async function inTime(request: HttpRequest): Promise<HttpReply> {
-  const clock = new AbortController()
-  const timer = setTimeout(() => clock.abort(), TIME_OUT)
-  try {
-    return await transport({ ...request, headers: { ...HEADERS, ...request.headers }, signal: clock.signal })
-  } catch (failure) {
-    throw clock.signal.aborted ? new HttpFailure(request, 0, 'time-out') : failure
-  } finally {
-    clearTimeout(timer)
-  }
-}
+const inTime = (request: HttpRequest): Promise<HttpReply> =>
+  within(TIME_OUT, async (signal) => {
+    try {
+      return await transport({ ...request, headers: { ...HEADERS, ...request.headers }, signal })
+    } catch (failure) {
+      throw signal.aborted ? new HttpFailure(request, 0, 'time-out') : failure
+    }
+  })

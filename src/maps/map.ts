@@ -1,3 +1,5 @@
+import { radians } from '@/app/helpers'
+
 /** A position in BD-09, as the server and the position service give them. */
 export interface Place {
   lng: number
@@ -32,7 +34,6 @@ export interface MapMove {
 }
 
 const EARTH_RADIUS = 6370996.81
-const radians = (degrees: number) => (degrees * Math.PI) / 180
 const held = (lat: number) => radians(Math.min(74, Math.max(-74, lat)))
 
 /** Metres between two places, as sign-in ranges are measured. */

@@ -1,9 +1,8 @@
 import { ROOT } from '@/app/config'
-import { format } from '@/app/helpers'
+import { format, getSystemDate } from '@/app/helpers'
 import { root } from '@/app/state'
 import { putObject } from '@/platform/objectStorage'
 import { toDataUrl, type Size } from '@/platform/picture'
-import { getSystemDate } from '@/services/base'
 import { http } from '@/services/http'
 import { within } from '@/services/patience'
 

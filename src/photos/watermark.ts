@@ -1,7 +1,6 @@
-import { format, isEmpty } from '@/app/helpers'
+import { format, getSystemDate, isEmpty } from '@/app/helpers'
 import { root } from '@/app/state'
 import { fitWithin, redraw, type Drawn, type Size } from '@/platform/picture'
-import { getSystemDate } from '@/services/base'
 
 export interface Marks {
   /** Per cent by which both sides shrink; without it the photo is fitted into the box. */

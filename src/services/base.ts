@@ -1,9 +1,12 @@
 import { showAlert } from '@/app/alert'
 import { ROOT } from '@/app/config'
+import { weekOfMonth } from '@/app/helpers'
 import { root } from '@/app/state'
 import { apiUrl, http, type Envelope } from './http'
 import { checkloadFlag } from './lov'
 import { hideWaitModal } from './waitMask'
+
+export { getSystemDate } from '@/app/helpers'
 
 /** What the dealer's address may still order for; the field names are the server's. */
 export interface CreditBalance {
@@ -125,9 +128,6 @@ export async function getServiceTime(): Promise<void> {
 const readInstant = (value: string | number): number =>
   typeof value === 'number' ? value : Date.parse(value.replace(' ', 'T'))
 
-/** Now, on the server's clock. */
-export const getSystemDate = (): Date => new Date(Date.now() + ROOT.DATEMIDDLE)
-
 let balanceQueries = 0
 
 export async function getCreditBalance(addressId?: string, callback?: () => void): Promise<void> {
@@ -155,9 +155,8 @@ export function checkLoadFlag(): void {
   setTimeout(checkLoadFlag, TEN_MINUTES)
 }
 
-/** The week of the month that a day lies in; weeks begin on Sunday. */
-export const getMonthWeek = (year: number, month: number, day: number): number =>
-  Math.ceil((day + 6 - new Date(year, month - 1, day).getDay()) / 7)
+/** The week of the month that a day lies in. */
+export const getMonthWeek = (year: number, month: number, day: number): number => weekOfMonth(new Date(year, month - 1, day))
 
 /** The seven day numbers around the n-th Monday of a month, from the day before it. */
 export function getWeekDays(year: number, month: number, n: number): number[] {

@@ -1,3 +1,5 @@
+import { radians } from '@/app/helpers'
+
 /** Decimal degrees; in Mercator points the metres north (`lat`) and east (`lon`). */
 export interface Point {
   lat: number
@@ -85,8 +87,6 @@ const mercator_decrypt = (y: number, x: number): Point => ({
   lat: (180 / PI) * (2 * Math.atan(Math.exp((((y / MERCATOR_HALF) * 180) * PI) / 180)) - PI / 2),
   lon: (x / MERCATOR_HALF) * 180,
 })
-
-const radians = (degrees: number) => (degrees * PI) / 180
 
 function distance(latA: number, lonA: number, latB: number, lonB: number): number {
   // Rounding would leave the point a few centimetres from itself.

@@ -2,7 +2,7 @@ import { onScopeDispose } from 'vue'
 import { showAlert } from '@/app/alert'
 import { on } from '@/app/events'
 import { oneAtATime } from '@/app/guard'
-import { correctedNow, getNowDate, getNowDateShort, isEmpty, isEmptyObject } from '@/app/helpers'
+import { getNowDate, getNowDateShort, getSystemDate, isEmpty, isEmptyObject } from '@/app/helpers'
 import { createStack, type PageStack } from '@/app/stack'
 import type { PageData } from '@/app/state'
 import type { Account } from '@/outlets/account'
@@ -130,7 +130,7 @@ export function visitPlanDetailController(screen: VisitHeader & PageData<Visit>,
     // A phone that runs fast must not shorten the visit.
     if (!(await measureClock())) return showAlert('获取服务器时间失败，请检查网络后重试')
     const set = screen.visitStepList!
-    const minutes = minutesLeft(set.signInTime, kind.minSeconds(set), correctedNow())
+    const minutes = minutesLeft(set.signInTime, kind.minSeconds(set), getSystemDate())
     if (minutes > 0) return showAlert(`还有${minutes}分可以签退`)
     if (lacksSteps(set)) return showAlert('有必须完成步骤尚未完成')
     openSign('signOut')

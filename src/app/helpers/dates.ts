@@ -12,7 +12,8 @@ const DAY = 24 * HOUR
 const DATE = 'yyyy-MM-dd'
 const DATE_TIME = 'yyyy-MM-dd hh:mm:ss'
 
-export const correctedNow = (): Date => new Date(Date.now() + ROOT.DATEMIDDLE)
+/** Now, on the server's clock. */
+export const getSystemDate = (): Date => new Date(Date.now() + ROOT.DATEMIDDLE)
 
 // Formatting
 
@@ -119,11 +120,11 @@ export function Diff(date: Date, interval: string, other?: Date): number | undef
 
 // Texts of the corrected clock
 
-export const getNowDateShort = (): string => format(correctedNow(), DATE)
-export const getNowDateShortc = (): string => format(correctedNow(), 'yyyy年MM月dd日')
-export const getNowDateLong = (): string => format(correctedNow(), DATE_TIME)
-export const getNowDateLongNoSS = (): string => format(correctedNow(), 'yyyy-MM-dd hh:mm')
-export const getNowDate = (): string => correctedNow().toLocaleString()
+export const getNowDateShort = (): string => format(getSystemDate(), DATE)
+export const getNowDateShortc = (): string => format(getSystemDate(), 'yyyy年MM月dd日')
+export const getNowDateLong = (): string => format(getSystemDate(), DATE_TIME)
+export const getNowDateLongNoSS = (): string => format(getSystemDate(), 'yyyy-MM-dd hh:mm')
+export const getNowDate = (): string => getSystemDate().toLocaleString()
 
 const addDays = (date: Date, days: number): Date => {
   date.setDate(date.getDate() + days)
@@ -131,17 +132,17 @@ const addDays = (date: Date, days: number): Date => {
 }
 
 /** Today and n calendar days. */
-export const getNowDateShortn = (n: number): string => format(addDays(correctedNow(), n), DATE)
+export const getNowDateShortn = (n: number): string => format(addDays(getSystemDate(), n), DATE)
 
 /** Now and n times 24 hours. */
 export const getNowDateShortNm = (n: number): string =>
-  format(new Date(correctedNow().getTime() + n * DAY), DATE)
+  format(new Date(getSystemDate().getTime() + n * DAY), DATE)
 
 /** Week of the month: the first ends on the first Saturday. */
 export const weekOfMonth = (date: Date): number => Math.ceil((date.getDate() + 6 - date.getDay()) / 7)
 
 export function getMonthWeek(): string {
-  const today = correctedNow()
+  const today = getSystemDate()
   return `${format(today, 'yyyy年MM月')}${NumbertoLen2String(weekOfMonth(today))}周`
 }
 
