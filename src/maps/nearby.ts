@@ -2,9 +2,9 @@ import { showAlert } from '@/app/alert'
 import { isEmpty } from '@/app/helpers'
 import { root } from '@/app/state'
 import { queryNextPageInfo, queryPageInfo, type PageInfo } from '@/services/page'
+import { placeOfRow, type MapCircle, type MapMarker, type MapMove, type MapView, type Place } from '@/services/places'
 import { queryLocationByPosition } from '@/services/position'
 import { hideWaitModal, showWaitModal } from '@/services/waitMask'
-import { placeOfRow, type MapCircle, type MapMarker, type MapMove, type MapView, type Place } from './map'
 
 /** A row that has its place on the map. */
 export interface NearRow {

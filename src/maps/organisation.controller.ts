@@ -4,9 +4,9 @@ import { root } from '@/app/state'
 import { runAction } from '@/services/action'
 import { addressAt } from '@/services/geocoder'
 import { http } from '@/services/http'
+import { placeOfRow, type MapMarker, type MapView, type Place } from '@/services/places'
 import { queryLocationByPosition } from '@/services/position'
 import { hideWaitModal, showWaitModal } from '@/services/waitMask'
-import { placeOfRow, type MapMarker, type MapView, type Place } from './map'
 
 /** The place of an organisation: the approved one, and the one last proposed. */
 interface OrgPosition {

@@ -9,6 +9,7 @@ import { getId, NoIdError } from '@/services/base'
 import { http } from '@/services/http'
 import { hideWaitModal, showWaitModal } from '@/services/waitMask'
 import { showListImgNew } from './gallery'
+import { openLists } from './unsent'
 import { objectKey, upload, type ImageRecord, type Outgoing, type Trouble } from './upload'
 import { compress } from './watermark'
 
@@ -95,16 +96,6 @@ const CAMERA_WISHES: PhotoWishes = { quality: 80, size: { width: 800, height: 70
 const READ_ONLY = '当前只读状态，不能进行该操作！'
 
 let keys = 0
-
-/** The lists on the screen and the records that they belong to, some of which have several. */
-const open = new Map<PhotoList, string | undefined>()
-
-/** Whether photos of the record have not reached the server: a screen that closes now would lose them. */
-export function hasUnsent(parentid: string): 'sending' | 'failed' | undefined {
-  const lists = [...open].flatMap(([list, owner]) => (owner === parentid ? list : []))
-  const states = lists.flatMap(({ picList }) => picList.map(({ state }) => state))
-  return (['sending', 'failed'] as const).find((state) => states.includes(state))
-}
 
 export function photoListController(screen: PhotoList & { ItemPageIsReadOnly?: boolean }, options: PhotoListOptions): void {
   const { parentid, module, moulename, knownew } = options
@@ -240,9 +231,9 @@ export function photoListController(screen: PhotoList & { ItemPageIsReadOnly?: b
     blurEvent: saveCaption,
   } satisfies PhotoList)
 
-  open.set(screen, parentid)
+  openLists.set(screen, parentid)
   onScopeDispose(() => {
-    open.delete(screen)
+    openLists.delete(screen)
     screen.picList.forEach(release)
   })
   if (parentid && !options.isnewmode) void load()

@@ -1,6 +1,7 @@
 import { ROOT } from '@/app/config'
 import { withParams } from './http'
 import { within } from './patience'
+import type { Place } from './places'
 
 /** The address of a position, in its parts. */
 export interface Address {
@@ -13,11 +14,6 @@ export interface Address {
   street: string
   /** Places nearby. */
   pois: { addr: string }[]
-}
-
-export interface Place {
-  lng: number
-  lat: number
 }
 
 interface Reply {

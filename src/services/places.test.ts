@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { cluster, metresBetween } from './map'
+import { cluster, metresBetween } from './places'
 
 test.each([
   [{ lng: 118.78, lat: 32.07 }, { lng: 118.78, lat: 32.07 }, 0],

@@ -1,7 +1,7 @@
 import { http } from '@/services/http'
-import { showIshowImgmg } from '@/photos/gallery'
-import type { ImageRecord } from '@/photos/upload'
 import { homepageNavigator } from '@/shell/container'
+import { showIshowImgmg } from './gallery'
+import type { ImageRecord } from './upload'
 
 /** Shows the tapped image alone; the viewer can also save it. */
 export function showOneBigImg({ target }: Event): void {
