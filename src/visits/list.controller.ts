@@ -4,10 +4,10 @@ import { getNowDateShort } from '@/app/helpers'
 import { createStack, type PageStack } from '@/app/stack'
 import { root } from '@/app/state'
 import { visitCalendar, type CalendarHost, type VisitCalendar } from '@/components/Calendar'
+import ChoiceList from '@/components/ChoiceList.vue'
 import { createPopover } from '@/platform/dialogs'
 import { pageInfo, queryNextPageInfo, queryPageInfo, spliceOne, type PageInfo } from '@/services/page'
 import { BasicController, type BasicScreen } from '@/shell/basic'
-import AcctPopover from './AcctPopover.vue'
 import type { AccountKind, VisitKind } from './kinds'
 import { queryLeaveFlag } from './leave'
 import { nearbyPick } from './nearby'
@@ -98,7 +98,12 @@ export function scheduleController(screen: VisitList, kind: VisitKind): void {
     stack.pushPage(pages.temp, { security: item.security, ...(dotItem && { dotItem }) })
   }
 
-  const popover = createPopover(() => h(AcctPopover, { choices: screen.selectAcct, onSelect: screen.selectItem }))
+  const popover = createPopover(() =>
+    h(ChoiceList<AccountKind>, {
+      items: screen.selectAcct.map((item) => ({ item, text: item.name, current: item.selectedFlag })),
+      choose: screen.selectItem,
+    }),
+  )
   onScopeDispose(popover.hide)
   const nearest = accounts[0]
   const pickNearby = nearbyPick((outlet) => nearest && openTemp(nearest, outlet))
