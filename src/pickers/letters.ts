@@ -6,7 +6,7 @@ export interface Letter {
   letter: string
 }
 
-export const letterOf = (entry: object): string | undefined => (entry as Partial<Letter>).letter
+export const isLetter = (entry: object): entry is Letter => 'letter' in entry
 
 const LETTERS: Letter[] = [...'ABCDEFGHIJKLMNOPQRSTUVWXYZ#'].map((letter) => ({ letter }))
 
