@@ -2,7 +2,7 @@ import { effectScope } from 'vue'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { createStack } from '@/app/stack'
 import { layer, root } from '@/app/state'
-import type { OutletRow } from '@/pickers/rows'
+import type { Account } from '@/services/account'
 import type { Envelope } from '@/services/http'
 import type { PositionOutcome } from '@/services/position'
 import { radiusAt } from './nearby'
@@ -13,10 +13,15 @@ vi.mock('@/services/http', async (load) => ({ ...(await load<object>()), http: s
 const told = vi.hoisted(() => ({ showAlert: vi.fn(), emit: vi.fn(), locate: vi.fn<() => Promise<PositionOutcome>>() }))
 vi.mock('@/app/alert', () => ({ showAlert: told.showAlert }))
 vi.mock('@/app/events', async (load) => ({ ...(await load<object>()), emit: told.emit }))
-vi.mock('@/services/position', () => ({ queryLocationByPosition: told.locate }))
+vi.mock('@/services/position', () => ({
+  async askPosition(failed: string) {
+    const outcome = await told.locate()
+    return outcome.state === 'found' ? outcome.position : told.showAlert(failed)
+  },
+}))
 
-const row = (id: string, acctName = id): OutletRow => ({ id, acctName, acctType: 'Store', lng: 118.78, lat: '32.07' })
-const reply = (...rows: OutletRow[]): Envelope<OutletRow[]> => ({ success: true, result: rows })
+const row = (id: string, acctName = id): Account => ({ id, acctName, acctType: 'Store', lng: 118.78, lat: '32.07' })
+const reply = (...rows: Account[]): Envelope<Account[]> => ({ success: true, result: rows })
 const asked = () => server.get.mock.lastCall![1]
 const labels = () => screen.markers.filter(({ label }) => label).map(({ label, sign }) => [label, sign])
 

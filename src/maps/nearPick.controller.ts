@@ -1,12 +1,12 @@
 import { isNotEmpty } from '@/app/helpers'
 import { root } from '@/app/state'
 import { takeLaunch } from '@/pickers/protocol'
-import type { OutletRow } from '@/pickers/rows'
+import type { Account } from '@/services/account'
 import { pageInfo } from '@/services/page'
 import { goToNavigation } from '@/services/position'
 import { nearbyMap, type NearbyMap } from './nearby'
 
-export interface NearPick extends NearbyMap<OutletRow> {
+export interface NearPick extends NearbyMap<Account> {
   /** Set by the screen below: only this dealer's outlets are offered. */
   carOrderAcctId?: string
   confirm(): void

@@ -3,8 +3,7 @@ import { isEmpty } from '@/app/helpers'
 import { root } from '@/app/state'
 import { queryNextPageInfo, queryPageInfo, type PageInfo } from '@/services/page'
 import { placeOfRow, type MapCircle, type MapMarker, type MapMove, type MapView, type Place } from '@/services/places'
-import { queryLocationByPosition } from '@/services/position'
-import { hideWaitModal, showWaitModal } from '@/services/waitMask'
+import { askPosition } from '@/services/position'
 
 /** A row that has its place on the map. */
 export interface NearRow {
@@ -104,11 +103,9 @@ export function nearbyMap<Row extends NearRow>(screen: NearbyMap<Row>): void {
     screen.initData()
   }
   screen.getCurrentLocation = async () => {
-    showWaitModal()
-    const outcome = await queryLocationByPosition()
-    hideWaitModal()
-    if (outcome.state !== 'found') return showAlert('获取位置信息失败')
-    const { longitude: lng, latitude: lat } = outcome.position
+    const position = await askPosition('获取位置信息失败')
+    if (!position) return
+    const { longitude: lng, latitude: lat } = position
     searchAt({ lng, lat })
     addMyMarker({ lng, lat })
     screen.view = { lng, lat }

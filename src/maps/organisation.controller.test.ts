@@ -9,7 +9,9 @@ vi.mock('@/services/http', async (load) => ({ ...(await load<object>()), http: s
 const showAlert = vi.hoisted(() => vi.fn())
 vi.mock('@/app/alert', () => ({ showAlert }))
 const phone = vi.hoisted(() => ({ outcome: undefined as PositionOutcome | undefined }))
-vi.mock('@/services/position', () => ({ queryLocationByPosition: async () => phone.outcome }))
+vi.mock('@/services/position', () => ({
+  askPosition: async (failed: string) => (phone.outcome?.state === 'found' ? phone.outcome.position : showAlert(failed)),
+}))
 
 const replies: Record<string, unknown> = {}
 const at = (longitude: number): PositionOutcome => ({

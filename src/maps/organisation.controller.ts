@@ -5,7 +5,7 @@ import { runAction } from '@/services/action'
 import { addressAt } from '@/services/geocoder'
 import { http } from '@/services/http'
 import { placeOfRow, type MapMarker, type MapView, type Place } from '@/services/places'
-import { queryLocationByPosition } from '@/services/position'
+import { askPosition } from '@/services/position'
 import { hideWaitModal, showWaitModal } from '@/services/waitMask'
 
 /** The place of an organisation: the approved one, and the one last proposed. */
@@ -57,11 +57,9 @@ export async function systemMapController(screen: SystemMap, back: () => void): 
   }
 
   screen.getCurrentPosition = async () => {
-    showWaitModal()
-    const outcome = await queryLocationByPosition()
-    hideWaitModal()
-    if (outcome.state !== 'found') return showAlert('定位失败，请检查网络设置')
-    const { longitude, latitude, addr } = outcome.position
+    const position = await askPosition('定位失败，请检查网络设置')
+    if (!position) return
+    const { longitude, latitude, addr } = position
     screen.phone = { lng: longitude, lat: latitude }
     screen.currentAddress = addr
     draw()

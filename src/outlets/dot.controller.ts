@@ -2,11 +2,11 @@ import { showAlert } from '@/app/alert'
 import { createStack, type PageStack } from '@/app/stack'
 import { root } from '@/app/state'
 import { filterByArea, type AreaFilter } from '@/pickers/areaFilter'
-import { runAction } from '@/services/action'
+import { nearbyQuery } from '@/pickers/nearbyQuery'
+import { fetchAccount, type Account, type AccountFamily } from '@/services/account'
 import { pageInfo, type PageInfo } from '@/services/page'
-import { askPosition, openListMap } from '@/services/position'
+import { openListMap } from '@/services/position'
 import { BasicListController, type ListScreen } from '@/shell/basic'
-import type { Account } from './account'
 import type { AccountList } from './lists'
 
 /** A list of outlets or KA stores. The pages of its records and maps, which lie on its stack, read it too. */
@@ -29,7 +29,7 @@ export function dotController(screen: DotList, list: AccountList): void {
   screen.initData()
 }
 
-function serverList(screen: DotList, list: AccountList, server: string): void {
+function serverList(screen: DotList, list: AccountList, server: AccountFamily): void {
   const stack = screen.currentNavigator
   screen.security = 'my'
   screen.dotPageInfo = pageInfo(`${server}/queryAllAcctPage`, {
@@ -42,18 +42,10 @@ function serverList(screen: DotList, list: AccountList, server: string): void {
     currentsearchModel: 'dotList',
     ItemPagePath: list.item,
   })
-  // The rows of the list are not whole records.
   screen.gotoItemPage = async (_stack, row) => {
-    const { id } = row as Account
-    const reply = await runAction<Account>({
-      method: 'GET',
-      path: `${server}/queryById`,
-      body: { id },
-      refused: '请求失败：',
-      failed: '请求异常',
-    })
-    if (!reply) return
-    screen.dotItem = reply.result
+    const account = await fetchAccount(server, (row as Account).id)
+    if (!account) return
+    screen.dotItem = account
     stack.pushPage(list.item)
   }
   screen.newItemPage = () => (list.creates === 'nearby' ? openNearby(stack) : stack.pushPage('html/dot/dot.item.new'))
@@ -72,21 +64,9 @@ function serverList(screen: DotList, list: AccountList, server: string): void {
 
 /** New outlets are looked for around the phone. */
 async function openNearby(stack: PageStack): Promise<void> {
-  const position = await askPosition('定位失败，请检查网络设置')
-  if (!position) return
-  const { longitude, latitude, addr, country, province, city, district } = position
-  root.queryDotParams = {
-    security: 'my',
-    acctType: root.user.appId === 'qz' ? 'Store' : 'KAStore',
-    myLongitude: longitude,
-    myLatitude: latitude,
-    distance: '',
-    address: addr,
-    country,
-    province,
-    city,
-    district,
-  }
+  const query = await nearbyQuery('my', root.user.appId === 'qz' ? 'Store' : 'KAStore')
+  if (!query) return
+  root.queryDotParams = query
   stack.pushPage('html/dot/dot.baidu.map')
 }
 

@@ -1,4 +1,4 @@
-import type { Account } from './account'
+import type { Account, AccountFamily } from '@/services/account'
 
 /** What tells the lists of outlets and KA stores apart. */
 export interface AccountList {
@@ -8,7 +8,7 @@ export interface AccountList {
   /** The page of a row. */
   item: string
   /** The server's family of paths. Without one the list shows what is stored on the phone. */
-  server?: '/qz/accounts' | '/qz/kaAccounts'
+  server?: AccountFamily
   /** Only outlets of the signed-in user's own dealer. */
   ofDealer?: boolean
   /** Can be narrowed to a province, city or district. */

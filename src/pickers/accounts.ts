@@ -1,10 +1,10 @@
 import { isEmpty } from '@/app/helpers'
 import { root } from '@/app/state'
-import { runAction } from '@/services/action'
+import { fetchAccount, type Account } from '@/services/account'
 import { getlov } from '@/services/lov'
 import { offline } from '@/shell/menus'
 import { joined, picker, type Line, type Opening, type PickerKind } from './pick.controller'
-import type { AccountRow, AddressRow, CarRow, DealerRow, OutletRow } from './rows'
+import type { AccountRow, AddressRow, CarRow, DealerRow } from './rows'
 
 /** Customers and outlets have lists of their own. */
 const statusOf = ({ acctStatus }: AccountRow) => getlov(getlov(acctStatus, 'ACCT_STATUS'), 'QZ_ACC_COOPERATION')
@@ -33,14 +33,14 @@ const outlet = {
   title: '网点列表',
   current: () => root.currentSelectDot,
   searchModel: 'dotPickController',
-  shows: (row: OutletRow): Line[] => [
+  shows: (row: Account): Line[] => [
     row.acctName,
     joined(' ', row.acctCode, getlov(row.terminalType, 'QZ_ACC_CHANNELE'), row.dotGrade, row.primaryPostnEmpName),
     { text: row.address ?? '', icon: 'map-pin', tone: isEmpty(row.lat) || isEmpty(row.lng) ? 'faint' : 'bad' },
   ],
 }
 
-const dot: PickerKind<OutletRow> = {
+const dot: PickerKind<Account> = {
   ...outlet,
   path: '/qz/accounts/queryAllAcctPage',
   params: (opening) => ({
@@ -50,23 +50,16 @@ const dot: PickerKind<OutletRow> = {
     ...ofDealer(opening),
   }),
   // The lists leave out what an order needs to know of its outlet.
-  fetch: async ({ id }) =>
-    (await runAction<OutletRow>({
-      method: 'GET',
-      path: '/qz/accounts/queryById',
-      body: { id },
-      refused: '请求失败：',
-      failed: '请求异常',
-    }))?.result,
+  fetch: ({ id }) => fetchAccount('/qz/accounts', id),
 }
 
 /** On the offline line: the phone's own outlets, answered as they are. */
-const storedDot: PickerKind<OutletRow> = {
+const storedDot: PickerKind<Account> = {
   title: outlet.title,
   path: '',
   current: outlet.current,
   shows: outlet.shows,
-  local: async () => (await import('@/offline/queries')).queryAccntData({ acctType: 'Store' }) as Promise<OutletRow[]>,
+  local: async () => (await import('@/offline/queries')).queryAccntData({ acctType: 'Store' }) as Promise<Account[]>,
   footer: (count) => `${count}条 ,加载完毕`,
 }
 
@@ -108,8 +101,8 @@ export const accountPickers = {
       }
     },
   }),
-  'dot.pick': picker<OutletRow>(offline === 'N' ? storedDot : dot),
-  'kaStore.pick': picker<OutletRow>({
+  'dot.pick': picker<Account>(offline === 'N' ? storedDot : dot),
+  'kaStore.pick': picker<Account>({
     ...outlet,
     path: '/qz/kaAccounts/queryDirectByExamplePage',
     params: (opening) => ({ security: 'my', acctType: 'KAStore', acctStatus: 'N', ...ofDealer(opening) }),

@@ -1,4 +1,5 @@
 import { deepCopy } from '@/app/helpers'
+import type { Account } from '@/services/account'
 import { homepageNavigator } from '@/shell/container'
 import { openPicker, type AnswerEvent, type Choice, type Handed, type Id, type NearbyQuery, type Pickers, type WarehouseQuery } from './protocol'
 import type * as Rows from './rows'
@@ -72,6 +73,6 @@ export const pickService = {
       pickRequired: false,
     }),
   /** Outlets on a map, around a position. Going back answers null. */
-  selectNearDotPick: (query: NearbyQuery, event: AnswerEvent<Rows.OutletRow | null>) =>
+  selectNearDotPick: (query: NearbyQuery, event: AnswerEvent<Account | null>) =>
     open('dot.near', event, { queryDotParams: deepCopy(query) }),
 }

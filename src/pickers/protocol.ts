@@ -2,6 +2,7 @@ import { onScopeDispose } from 'vue'
 import { emit, type AppEvents } from '@/app/events'
 import type { PageStack } from '@/app/stack'
 import { root } from '@/app/state'
+import type { Account } from '@/services/account'
 import type { Lov } from '@/services/lov'
 import type * as Rows from './rows'
 
@@ -101,13 +102,13 @@ interface Opens<Answer, Needs extends keyof Shared = never, May extends keyof Sh
 export interface Pickers {
   'accnt.pick': Opens<Rows.AccountRow | null, 'currentSelectAccnt', 'currentId'>
   'accnt.multi.pick': Opens<Rows.AccountRow[], 'currentSelectAccntList'>
-  'dot.pick': Opens<Rows.OutletRow, 'currentSelectDot', never, { security: string } | undefined>
-  'kaStore.pick': Opens<Rows.OutletRow, 'currentSelectDot'>
+  'dot.pick': Opens<Account, 'currentSelectDot', never, { security: string } | undefined>
+  'kaStore.pick': Opens<Account, 'currentSelectDot'>
   'dealer.pick': Opens<Rows.DealerRow, 'pickDealerListName', 'currentSelectDealer', { acctType: string } | undefined>
   'kaDealer.pick': Opens<Rows.DealerRow, 'currentSelectDealer', never, { acctType: string } | undefined>
   'car.pick': Opens<Rows.CarRow, 'currentSelectCar'>
   'warehouse.pick': Opens<Rows.CarRow | null, 'pickParams', 'currentSelectwarehouse'>
-  'dot.near': Opens<Rows.OutletRow | null, 'queryDotParams'>
+  'dot.near': Opens<Account | null, 'queryDotParams'>
 
   'prod.type.pick': Opens<Rows.ProductModelRow | null, 'currentSelectProdModel'>
   'product.pick': Opens<Rows.ProductRow | null, 'currentSelectProd'>

@@ -1,22 +1,12 @@
-import type { Account } from '@/outlets/account'
+import type { Account } from '@/services/account'
 
 /** Rows that the pickers answer, with the fields that screens take over. */
 
 export interface AccountRow extends Account {
-  country?: string
   acctAgencyName?: string
   acctLevel?: string
   contactId?: string
   contactName?: string
-}
-
-/** An outlet or KA store as the lists show it. */
-export interface OutletRow extends Account {
-  terminalType?: string
-  dotGrade?: string
-  primaryPostnEmpName?: string
-  lng?: number | string
-  lat?: number | string
 }
 
 export interface DealerRow {

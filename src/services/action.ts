@@ -28,14 +28,14 @@ export const isSaving = (): boolean => [...running.values()].some(Boolean)
  * Runs the action and answers the server's reply, or nothing when it was not accepted. While one is
  * under way, the same one again does nothing: a second tap must not save twice.
  */
-export async function runAction<T = unknown>(action: ServerAction): Promise<Envelope<T> | undefined> {
+export async function runAction<T = unknown, R extends Envelope = Envelope<T>>(action: ServerAction): Promise<R | undefined> {
   const { method = 'POST', path, body, mask, done, refused, failed } = action
   if (running.has(path)) return undefined
   running.set(path, method === 'POST' && mask !== false)
   if (mask !== false) showWaitModal(mask)
-  let reply: Envelope<T>
+  let reply: R
   try {
-    reply = method === 'GET' ? await http.get<T>(path, { ...body }) : await http.post<T>(path, body)
+    reply = method === 'GET' ? await http.get<T, R>(path, { ...body }) : await http.post<T, R>(path, body)
   } catch (failure) {
     showAlert(typeof failed === 'string' ? failed : failed(failure as HttpFailure))
     return undefined

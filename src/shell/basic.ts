@@ -33,6 +33,17 @@ function chooseFirst(screen: BasicScreen, [first]: HeaderView[]): void {
   screen.security = first.security
 }
 
+/** Shows another header view when the user chooses it for the list that `model` names; `load` gets its rows. */
+export function onViewChosen(screen: BasicScreen, model: () => string, load: () => void): void {
+  on('headertabselect', ({ topmode, topvalue }) => {
+    const view = root.CURRENT_TOP_SHOW.find(({ value }) => value === topvalue)
+    if (topmode !== model() || !view) return
+    screen.currentvalue = topvalue
+    screen.security = view.security
+    load()
+  })
+}
+
 /** What tells one list from another. The fields are named, so that the pages pushed on the list find them. */
 export interface ListContract<S> {
   /** The field with the list's page state. */
@@ -81,13 +92,7 @@ export function BasicListController<S extends ListScreen>(screen: S, contract: L
   on('runsearch', ({ model, searchText }) => {
     if (model === screen.currentsearchModel) load({ searchText, security: screen.security })
   })
-  on('headertabselect', ({ topmode, topvalue }) => {
-    const view = root.CURRENT_TOP_SHOW.find(({ value }) => value === topvalue)
-    if (topmode !== screen.currentsearchModel || !view) return
-    screen.currentvalue = topvalue
-    screen.security = view.security
-    load({ searchText: '', security: view.security })
-  })
+  onViewChosen(screen, () => screen.currentsearchModel, screen.initData)
   openItems(screen, currentItemDataVar, () => undefined)
 }
 

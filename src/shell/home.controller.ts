@@ -2,9 +2,9 @@ import { onScopeDispose, watch } from 'vue'
 import { showAlert } from '@/app/alert'
 import { createStack, type PageStack } from '@/app/stack'
 import { root } from '@/app/state'
-import { http, type Envelope } from '@/services/http'
-import { hideWaitModal, showWaitModal } from '@/services/waitMask'
+import { runAction } from '@/services/action'
 import type { CreditBalance } from '@/services/base'
+import type { Envelope } from '@/services/http'
 
 declare module '@/app/state' {
   interface Shared {
@@ -45,15 +45,13 @@ function rotate(screen: Home): void {
 const amount = (value: unknown) => `￥${Number(value).toFixed(2)}`
 
 async function queryBalance(): Promise<void> {
-  showWaitModal()
-  try {
-    const reply = await http.post<never, Envelope & CreditBalance>('/dms/pick/queryUserBalance', { id: root.user.acctId })
-    hideWaitModal()
-    if (!reply.success) return showAlert(`操作失败：${reply.message ?? ''}`)
-    if (reply.accoutBalance === '无需信控校验') return showAlert('信控余额：无需信控校验')
-    showAlert(`信控余额：${amount(reply.accoutBalance)}\n可用余额：${amount(reply.calcBalance)}`)
-  } catch {
-    hideWaitModal()
-    showAlert('操作异常')
-  }
+  const reply = await runAction<never, Envelope & CreditBalance>({
+    path: '/dms/pick/queryUserBalance',
+    body: { id: root.user.acctId },
+    refused: '操作失败：',
+    failed: '操作异常',
+  })
+  if (!reply) return
+  if (reply.accoutBalance === '无需信控校验') return showAlert('信控余额：无需信控校验')
+  showAlert(`信控余额：${amount(reply.accoutBalance)}\n可用余额：${amount(reply.calcBalance)}`)
 }

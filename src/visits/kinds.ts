@@ -1,5 +1,5 @@
 import { root } from '@/app/state'
-import type { Account } from '@/outlets/account'
+import type { Account } from '@/services/account'
 import type { ServerAction } from '@/services/action'
 import { getlov } from '@/services/lov'
 import { noOtherVisit } from './busy'

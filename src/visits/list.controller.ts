@@ -2,12 +2,11 @@ import { h, onScopeDispose, reactive, watch } from 'vue'
 import { on } from '@/app/events'
 import { getNowDateShort } from '@/app/helpers'
 import { createStack, type PageStack } from '@/app/stack'
-import { root } from '@/app/state'
 import { visitCalendar, type CalendarHost, type VisitCalendar } from '@/components/Calendar'
 import ChoiceList from '@/components/ChoiceList.vue'
 import { createPopover } from '@/platform/dialogs'
 import { pageInfo, queryNextPageInfo, queryPageInfo, spliceOne, type PageInfo } from '@/services/page'
-import { BasicController, type BasicScreen } from '@/shell/basic'
+import { BasicController, onViewChosen, type BasicScreen } from '@/shell/basic'
 import type { AccountKind, VisitKind } from './kinds'
 import { queryLeaveFlag } from './leave'
 import { nearbyPick } from './nearby'
@@ -143,13 +142,7 @@ export function scheduleController(screen: VisitList, kind: VisitKind): void {
 
   BasicController(screen)
   screen.calendar = visitCalendar(screen)
-  on('headertabselect', ({ topmode, topvalue }) => {
-    const view = root.CURRENT_TOP_SHOW.find(({ value }) => value === topvalue)
-    if (topmode !== list.searchModel || !view) return
-    screen.currentvalue = topvalue
-    screen.security = view.security
-    selectHeadTabFn()
-  })
+  onViewChosen(screen, () => list.searchModel, selectHeadTabFn)
   on('createTempVisitSuccess', screen.calendar.changeToCurrent)
   /** A visit made on the spot is open before it is in the list, as a record of its own. */
   const statusOf = (row: Visit) => {

@@ -1,12 +1,12 @@
 import { on } from '@/app/events'
 import { oneAtATime } from '@/app/guard'
+import { nearbyQuery } from '@/pickers/nearbyQuery'
 import { pickService } from '@/pickers/pickService'
-import type { OutletRow } from '@/pickers/rows'
-import { askPosition } from '@/services/position'
+import type { Account } from '@/services/account'
 
 declare module '@/app/events' {
   interface AppEvents {
-    selectNearDot: OutletRow | null
+    selectNearDot: Account | null
   }
 }
 
@@ -14,7 +14,7 @@ declare module '@/app/events' {
 let asker: object | undefined
 
 /** Lets the user choose an outlet around him. */
-export function nearbyPick(chosen: (outlet: OutletRow) => void) {
+export function nearbyPick(chosen: (outlet: Account) => void) {
   const me = {}
   on('selectNearDot', (outlet) => {
     if (asker !== me) return
@@ -22,13 +22,9 @@ export function nearbyPick(chosen: (outlet: OutletRow) => void) {
     if (outlet) chosen(outlet)
   })
   return oneAtATime(async (security: string, acctType: string) => {
-    const position = await askPosition('定位失败，请检查网络设置')
-    if (!position) return
-    const { addr: address, longitude: myLongitude, latitude: myLatitude, country, province, city, district } = position
+    const query = await nearbyQuery(security, acctType)
+    if (!query) return
     asker = me
-    pickService.selectNearDotPick(
-      { security, acctType, myLongitude, myLatitude, distance: '', address, country, province, city, district },
-      'selectNearDot',
-    )
+    pickService.selectNearDotPick(query, 'selectNearDot')
   })
 }

@@ -2,7 +2,7 @@ import { emit, on } from '@/app/events'
 import { oneAtATime } from '@/app/guard'
 import { getNowDateShort } from '@/app/helpers'
 import { root, type PageData } from '@/app/state'
-import type { Account } from '@/outlets/account'
+import { fetchAccount, type Account } from '@/services/account'
 import { runAction } from '@/services/action'
 import { getId } from '@/services/base'
 import { pageInfo, queryNextPageInfo, queryPageInfo, type PageInfo } from '@/services/page'
@@ -36,17 +36,6 @@ export function visitTempNewController(screen: TempVisit & Opener & Partial<Page
   const { security = screen.security, dotItem } = screen.pageData ?? {}
   const family = !choosesKind || root.user.appId === 'qz' ? '/qz/accounts' : '/qz/kaAccounts'
   const acctType = choosesKind ? screen.currentItem.type : 'dot'
-
-  async function recordOf({ id }: Account): Promise<Account | undefined> {
-    const reply = await runAction<Account>({
-      method: 'GET',
-      path: `${family}/queryById`,
-      body: { id },
-      refused: '请求失败：',
-      failed: '请求异常',
-    })
-    return reply?.result
-  }
 
   const visitsToday = (acctId: string) =>
     runAction<Visit[] | null>({
@@ -83,7 +72,7 @@ export function visitTempNewController(screen: TempVisit & Opener & Partial<Page
   }
 
   const goVisitPlanDetail = oneAtATime(async (row: Account) => {
-    const account = choosesKind ? await recordOf(row) : row
+    const account = choosesKind ? await fetchAccount(family, row.id) : row
     const today = account && (await visitsToday(account.id))
     if (!today) return
     const visit = today.result?.[0] ?? (await insert(account))

@@ -1,3 +1,5 @@
+import { runAction } from './action'
+
 /**
  * A place that the firm sells to or through. The server sends more fields than are named here; they stay
  * in the record and go back with an update.
@@ -36,4 +38,19 @@ export interface Account {
   /** The confirmed position, in BD-09 like all positions of the server. */
   lng?: number | string
   lat?: number | string
+}
+
+/** The server keeps outlets and dealers apart from KA stores and KA customers. */
+export type AccountFamily = '/qz/accounts' | '/qz/kaAccounts'
+
+/** The whole record of an account: the rows of the lists leave fields out. Without one the user has been told why. */
+export async function fetchAccount(family: AccountFamily, id: string): Promise<Account | undefined> {
+  const reply = await runAction<Account>({
+    method: 'GET',
+    path: `${family}/queryById`,
+    body: { id },
+    refused: '请求失败：',
+    failed: '请求异常',
+  })
+  return reply?.result
 }
