@@ -4,6 +4,8 @@ import {
 import { root } from '@/app/state'
 import { getlov } from '@/services/lov'
 
+export { autoSubnum } from './badge'
+
 // Display filters: what a page shows of a record's value. `to_trusted` is in markup.ts.
 
 // Amounts and rates
@@ -43,11 +45,6 @@ export function MathABS<T>(value: T): T | number {
 }
 
 export const zeroAbove = <T>(value: T): T | number => (readNumber(value) <= 0 && !isEmpty(value) ? 0 : value)
-
-export function autoSubnum(count: unknown): string {
-  if (isEmpty(count)) return '0'
-  return readNumber(count) > 99 ? '99+' : String(count)
-}
 
 // Dates and times
 

@@ -1,6 +1,5 @@
 import { ROOT } from '@/app/config'
-import { HttpFailure, transport, type HttpReply, type HttpRequest, type Send } from '@/services/http'
-import { within } from '@/services/patience'
+import { HttpFailure, transport, within, type HttpReply, type HttpRequest, type Send } from '@/services/http'
 
 const TIME_OUT = 15_000
 

@@ -3,8 +3,7 @@ import { format, getSystemDate } from '@/app/helpers'
 import { root } from '@/app/state'
 import { putObject } from '@/platform/objectStorage'
 import { toDataUrl, type Size } from '@/platform/picture'
-import { http } from '@/services/http'
-import { within } from '@/services/patience'
+import { http, within } from '@/services/http'
 
 /** A photo of a record, as the server keeps it. */
 export interface ImageRecord {

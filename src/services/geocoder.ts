@@ -1,6 +1,5 @@
 import { ROOT } from '@/app/config'
-import { withParams } from './http'
-import { within } from './patience'
+import { within, withParams } from './http'
 import type { Place } from './places'
 
 /** The address of a position, in its parts. */
