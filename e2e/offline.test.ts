@@ -1,7 +1,7 @@
 import type { BrowserContext, Page } from 'playwright-core'
 import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest'
 import type {} from './pages/offline.vue'
-import { openComponents } from './pages/open'
+import { openComponents } from './pages/open.ts'
 
 let world: Awaited<ReturnType<typeof openComponents>>
 let context: BrowserContext

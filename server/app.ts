@@ -32,7 +32,7 @@ import { serveFiles } from './static.ts'
 import { Store, type Row } from './store.ts'
 import { testSwitches } from './switches.ts'
 
-export interface ServerOptions {
+interface ServerOptions {
   /** Where the data file lies, or ':memory:'. */
   dataDir: string
   /** Offers `/test/…`, by which tests expire sessions, break replies and set the clock. */

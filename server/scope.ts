@@ -37,7 +37,7 @@ const WIDEST: Record<string, string> = {
 }
 
 /** The asked scope as far as the role permits it; without one, all that it permits. */
-export function permitted(user: User, asked: string): string {
+function permitted(user: User, asked: string): string {
   const widest = WIDEST[user.systemrole] ?? 'team'
   const wanted = WIDTH.indexOf(asked)
   return wanted >= 0 && wanted < WIDTH.indexOf(widest) ? asked : widest

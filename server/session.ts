@@ -65,7 +65,7 @@ export const positionsOf = (emp: Row | undefined) => (emp?.postns ?? []) as stri
 
 /** The record of the login reply: the person, his position, its organisation and his menu. */
 function userRecord(store: Store, empId: string, postnId: string): User {
-  const { password: _, postns: _postns, menu, ...emp } = store.get('emp', empId)!
+  const { password: _, postns: _postns, menu, ...emp } = store.get<User>('emp', empId)!
   const postn = store.get('postn', postnId)!
   const org = store.get('org', postn.orgId)!
   const above = store.get('org', org.parentId)
@@ -80,7 +80,7 @@ function userRecord(store: Store, empId: string, postnId: string): User {
     postn_name: postn.postnName,
     postnType: postn.postnType,
     positionType: postn.positionType,
-    systemrole: postn.systemrole,
+    systemrole: String(postn.systemrole),
     org_id: org.id,
     org_name: org.name,
     org_type: org.type,
@@ -106,5 +106,5 @@ function userRecord(store: Store, empId: string, postnId: string): User {
     zipFlag: 'Y',
     zipSaveRate: 60,
     list: menuOf(String(menu)),
-  } as unknown as User
+  }
 }

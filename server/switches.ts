@@ -57,15 +57,15 @@ export function testSwitches(app: FastifyInstance, server: { clock: Clock; sessi
     }
   })
 
-  const on = (path: string, action: (body: Record<string, unknown>) => unknown) =>
+  const on = <Body = Record<string, unknown>>(path: string, action: (body: Body) => unknown) =>
     app.post(`/test/${path}`, async (request) => {
-      await action((request.body ?? {}) as Record<string, unknown>)
+      await action((request.body ?? {}) as Body)
       return { success: true }
     })
 
   /** {status}: 220 or 204, the sign of an ended session from now on. */
   on('expire', ({ status }) => sessions.expireAll(status === 204 ? 204 : 220))
-  on('fault', (fault) => faults.push(fault as unknown as Fault))
+  on<Fault>('fault', (fault) => faults.push(fault))
   on('clear', () => void ((faults = []), (requests = [])))
   /** {now}: a date-time, from which the clock runs on; without it the real time. */
   on('clock', ({ now }) => void (clock.offset = now ? new Date(String(now)).getTime() - Date.now() : 0))

@@ -24,7 +24,6 @@ export const list: Item[] = [
   { type: 'newItemDefault', name: 'powered', default: '通电' },
 ]
 
-
 /** The form, from above. A condition or a tap sees the record as `extItem`. */
 export const form: Item[] = [
   { type: 'title', displayName: '网点 <small>{{ extItem.acctId }}</small>' },

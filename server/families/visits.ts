@@ -1,6 +1,7 @@
 import { beside, refuse } from '../envelope.ts'
 import { page, select, type Call, type Family, type Selection } from '../family.ts'
 import { inScope } from '../scope.ts'
+import { positionsOf } from '../session.ts'
 import type { Row, Store } from '../store.ts'
 import { accountOwner } from './accounts.ts'
 import { hasPhotos } from './images.ts'
@@ -98,7 +99,7 @@ export const visits: Family = (api) => {
     const day = { ...call, params: { ...call.params, status: '' } }
     for (const { postnId } of select(headers, day)) numbers.set(String(postnId), (numbers.get(String(postnId)) ?? 0) + 1)
     const rows = [...numbers].map(([ownerId, visitNum]) => {
-      const holder = call.store.find('emp', (emp) => (emp.postns as string[])[0] === ownerId)
+      const holder = call.store.find('emp', (emp) => positionsOf(emp)[0] === ownerId)
       return { id: ownerId, ownerId, ownerName: holder?.name, ownerPostnName: call.store.get('postn', ownerId)?.postnName, visitNum }
     })
     return page(rows, {}, call)

@@ -120,7 +120,7 @@ async function init_net(): Promise<boolean> {
   }
 }
 
-export const isServerEntry = (entry: unknown): entry is ServerEntry =>
+const isServerEntry = (entry: unknown): entry is ServerEntry =>
   typeof (entry as ServerEntry | null)?.val === 'string' && (entry as ServerEntry).val !== ''
 
 export const storedServer = () => readJson<ServerEntry>('APP_IP', isServerEntry)
@@ -129,7 +129,7 @@ export const storedServers = () =>
   readJson<unknown[]>('APP_IP_LIST', Array.isArray)?.filter(isServerEntry)
 
 /** Keeps the user's choice and list of servers, and adds the servers that are new in the file. */
-export function chooseServer(offered: ServerEntry[]): void {
+function chooseServer(offered: ServerEntry[]): void {
   if (!getItem('APP_IP_LIST_RESET')) {
     setItem('APP_IP_LIST', '')
     setItem('APP_IP_LIST_RESET', 'true')

@@ -22,7 +22,7 @@ export interface PageData<D> {
   pageData: D
 }
 
-export const SCREEN: InjectionKey<object> = Symbol('screen')
+const SCREEN: InjectionKey<object> = Symbol('screen')
 export const PAGE_DATA: InjectionKey<unknown> = Symbol('page data')
 
 /**

@@ -8,7 +8,7 @@ const read = new Map<string, Draw>()
 const MarkupText: FunctionalComponent<{ text: string; scope: Scope }> = ({ text, scope }) => {
   const draw = read.get(text) ?? template(text)
   read.set(text, draw)
-  return draw(scope) as never
+  return draw(scope)
 }
 MarkupText.props = ['text', 'scope']
 

@@ -64,7 +64,7 @@ export type Table = keyof typeof COLUMNS
 /** A row as the store answers it: every column a text, the empty one where there is no value. */
 export type StoredRow<T extends Table> = Record<(typeof COLUMNS)[T][number], string>
 
-export const TABLES = Object.keys(COLUMNS) as Table[]
+const TABLES = Object.keys(COLUMNS) as Table[]
 
 export const columnsOf = (table: Table): readonly string[] => COLUMNS[table]
 

@@ -2,7 +2,7 @@ import { toRaw } from 'vue'
 import type { Listed } from './rows'
 
 /** The heading of the people whose names begin with a letter. */
-export interface Letter {
+interface Letter {
   letter: string
 }
 

@@ -31,7 +31,7 @@ export interface MentionPick {
 
 const DISCUSSION = 'forumItem.noticePersons'
 
-export const mentionOf = ({ fatName, id }: PersonRow): string => `@${fatName}(${id})`
+const mentionOf = ({ fatName, id }: PersonRow): string => `@${fatName}(${id})`
 
 /** Puts the mentions where the cursor stands, in place of the at sign that was typed there. */
 export function withMentions(text: string, position: number | undefined, mentions: string): string {

@@ -1,7 +1,6 @@
 import { getNowDateShortn } from '@/app/helpers'
 import { root } from '@/app/state'
 import { getlov } from '@/services/lov'
-import './lovPick'
 import { picker, type Line } from './pick.controller'
 import { main } from './products'
 import type { MonthRow, OrgRow, ShipDateRow } from './rows'

@@ -11,7 +11,7 @@ interface Sealed {
 
 const ROUNDS = 100_000
 
-export const credentialsAvailable = (): boolean => Boolean(globalThis.crypto?.subtle && globalThis.indexedDB)
+const credentialsAvailable = (): boolean => Boolean(globalThis.crypto?.subtle && globalThis.indexedDB)
 
 export async function getCredential(name: CredentialName): Promise<string> {
   if (!credentialsAvailable()) return ''

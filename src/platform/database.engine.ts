@@ -34,9 +34,6 @@ export interface Files {
   copy(from: string, to: string): void
 }
 
-/** Rows of a reply that are stored in one go; other work gets its turn in between. */
-const CHUNK = 500
-
 /**
  * Each access to a file costs more than the bytes it moves: large pages and a large cache make a big
  * download five times as quick. Temporary tables are refilled with every download and stay in memory,
@@ -128,7 +125,7 @@ export function createEngine(sqlite3: Sqlite3Static, files: Files): Engine {
       const columns = fields.map((field) => `"${field}"`).join()
       connection.exec(`DROP TABLE IF EXISTS temp.${into}; CREATE TEMP TABLE ${into} (${columns})`)
       try {
-        const data = await readReply(reply, rows, CHUNK, (chunk) => fill(connection, load, chunk))
+        const data = await readReply(reply, rows, (chunk) => fill(connection, load, chunk))
         if (ok && isSuccess(data)) run(connection, then)
         return { ok, status, statusText, data }
       } finally {

@@ -1,3 +1,6 @@
+/** Rows that are handed over in one go; other work gets its turn in between. */
+const CHUNK = 500
+
 const QUOTE = 34
 const BACKSLASH = 92
 const BRACKET = 91
@@ -12,7 +15,6 @@ const BRACE_END = 125
 export async function readReply(
   reply: Response,
   rowsField: string,
-  chunk: number,
   take: (rows: object[]) => void,
 ): Promise<unknown> {
   const startsRows = new RegExp(`"${rowsField}"\\s*:\\s*$`)
@@ -58,7 +60,7 @@ export async function readReply(
           takeRows(text.slice(from, at))
           from = at
           inRows = false
-        } else if (depth === 2 && ++complete === chunk) {
+        } else if (depth === 2 && ++complete === CHUNK) {
           takeRows(text.slice(from, at + 1))
           from = at + 1
         }

@@ -2,14 +2,12 @@
 interface Device {
   uuid?: string
   model?: string
-  platform?: string
 }
 
 const device = (): Device => (globalThis as { device?: Device }).device ?? {}
 
 export const deviceUUID = (): string => device().uuid ?? ''
 export const deviceModel = (): string => device().model ?? ''
-export const devicePlatform = (): string => device().platform ?? ''
 
 /** Runs when the phone's shell reports the device ready; never in a browser. */
 export const onDeviceReady = (run: () => void): void => document.addEventListener('deviceready', run, { once: true })

@@ -12,7 +12,7 @@ export function hasFingerprint(): Promise<boolean> {
   return new Promise((resolve) => shown.isAvailable(() => resolve(true), () => resolve(false)))
 }
 
-export type FingerprintAnswer = 'verified' | 'userFallback' | 'failed' | 'unavailable'
+type FingerprintAnswer = 'verified' | 'userFallback' | 'failed' | 'unavailable'
 
 export function askFingerprint(text: string): Promise<FingerprintAnswer> {
   const shown = prompt()

@@ -9,7 +9,7 @@ export function closeWindow(): void {
 }
 
 /** What the page proves to the messenger, and the functions it asks for. */
-export interface MessengerConfig {
+interface MessengerConfig {
   debug: boolean
   appId: string
   timestamp: number
@@ -33,7 +33,7 @@ export function loadMessengerKit(address: string): Promise<MessengerKit> {
   kit ??= new Promise((resolve) => {
     const load = () => {
       const script = Object.assign(document.createElement('script'), { src: address })
-      script.onload = () => resolve((globalThis as unknown as { wx: MessengerKit }).wx)
+      script.onload = () => resolve((globalThis as { wx?: MessengerKit }).wx!)
       script.onerror = () => {
         script.remove()
         setTimeout(load, 1000)

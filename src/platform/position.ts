@@ -1,5 +1,5 @@
 /** Where the phone is, in the datum of its receiver (WGS-84). */
-export interface Fix {
+interface Fix {
   latitude: number
   longitude: number
 }
@@ -8,7 +8,7 @@ export interface Fix {
 export type FixOutcome = { state: 'found'; fix: Fix } | { state: 'refused' } | { state: 'unavailable' }
 
 /** A browser gives positions to encrypted pages only; elsewhere it says "refused" without asking anyone. */
-export const hasPositionService = (): boolean => isSecureContext && 'geolocation' in navigator
+const hasPositionService = (): boolean => isSecureContext && 'geolocation' in navigator
 
 /** Asks the phone anew: a position kept from earlier would prove nothing. */
 export async function readFix(): Promise<FixOutcome> {

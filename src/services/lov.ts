@@ -26,12 +26,12 @@ export interface Place {
   p: string
 }
 
-export interface Brand {
+interface Brand {
   brand: string
   series: string
 }
 
-export interface DirectOrderType {
+interface DirectOrderType {
   orderTypeCode: string
   orderTypeVal: string
   orderMainType: string

@@ -21,7 +21,7 @@ export async function geUnReadCount(): Promise<void> {
   }
 }
 
-export interface HomeNotice {
+interface HomeNotice {
   captions: string
   contents: string
   startDate: string

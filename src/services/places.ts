@@ -50,7 +50,7 @@ export function placeOfRow(row: { lng?: unknown; lat?: unknown }): Place | undef
   return Number.isFinite(place.lng + place.lat) ? place : undefined
 }
 
-export interface Cluster<M> {
+interface Cluster<M> {
   members: M[]
   x: number
   y: number

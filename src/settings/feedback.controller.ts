@@ -30,7 +30,7 @@ export function feedbackController(screen: Feedback, back: () => void): void {
   }
 }
 
-export interface SentFeedback {
+interface SentFeedback {
   id: string
   suggest: string
   created?: string

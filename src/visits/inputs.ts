@@ -28,7 +28,7 @@ const KINDS = {
   拍照: { field: 'photoFlag', start: '' },
 } satisfies Record<string, Kind>
 
-export type InputKind = keyof typeof KINDS
+type InputKind = keyof typeof KINDS
 const ORDER = Object.keys(KINDS) as InputKind[]
 
 /** A value that was saved before. */

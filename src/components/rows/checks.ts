@@ -6,7 +6,7 @@ import { isEmpty } from '@/app/helpers'
 export const wrongField = shallowRef<{ record: object; name: string }>()
 
 /** Marks the field's row, wherever the record is shown, and brings it into view. */
-export function markWrong<R extends object>(record: R, name: Extract<keyof R, string>): void {
+function markWrong<R extends object>(record: R, name: Extract<keyof R, string>): void {
   wrongField.value = { record: toRaw(record), name }
 }
 

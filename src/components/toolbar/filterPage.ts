@@ -4,7 +4,6 @@ import { createStack, type PageStack } from '@/app/stack'
 import { root } from '@/app/state'
 import { pageInfo, queryPageInfo } from '@/services/page'
 import { closeToolbarPopovers } from '@/shell/popovers'
-import './listToolbar'
 
 declare module '@/app/events' {
   /** One value to which the list of opportunities is narrowed; the empty text stands for all. */

@@ -1,7 +1,6 @@
 import { emit, on } from '@/app/events'
 import type { PageStack } from '@/app/stack'
 import { root } from '@/app/state'
-import type { Area } from '@/pickers/address.controller'
 import type { PageInfo } from '@/services/page'
 import type { ListScreen } from '@/shell/basic'
 
@@ -91,7 +90,7 @@ export function ListToolbarController<S extends ListScreen & Sortable>(screen: S
     load({ sortType: value, sortDirection: upsortflag ? 'asc' : 'desc' }),
   )
   on('executeOrgFilter', ({ orgFilterList }) => load({ filterType: 'orgFilter', filterParms: orgFilterList }))
-  on('executeAddrFilter', ({ province, city, county }: Area) =>
+  on('executeAddrFilter', ({ province, city, county }) =>
     load({ filterType: 'addrFilter', filterParm1: province, filterParm2: city, filterParm3: county }),
   )
   on('optyStatusFilter', ({ optyStatusFilterVar }) => filter('optyStatus', optyStatusFilterVar))
