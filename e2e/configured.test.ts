@@ -1,16 +1,11 @@
 import type { Page } from 'playwright-core'
 import { afterAll, beforeAll, expect, test } from 'vitest'
-import { openWorld, signIn, type World } from './world.ts'
+import { button, openWorld, shot, signIn, type World } from './world.ts'
 
 let world: World
 beforeAll(async () => void (world = await openWorld()))
 afterAll(() => world?.close())
 
-const shot = async (page: Page, name: string) => {
-  if (process.env.SHOTS) await page.screenshot({ path: `${process.env.SHOTS}/${name}.png` })
-}
-
-const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
 const row = (page: Page, label: string) => page.locator('.form-row', { has: page.locator('.mytitle').getByText(label, { exact: true }) })
 
 async function open(page: Page) {

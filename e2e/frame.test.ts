@@ -1,13 +1,12 @@
 import type { Page } from 'playwright-core'
 import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest'
-import { openWorld, signIn, type World } from './world.ts'
+import { button, openWorld, signIn, type World } from './world.ts'
 
 let world: World
 beforeAll(async () => void (world = await openWorld()))
 beforeEach(() => world.switch('reset'))
 afterAll(() => world?.close())
 
-const button = (page: Page, name: string | RegExp) => page.getByRole('button', { name, exact: true })
 const rows = (page: Page) => page.locator('.menu-content .row')
 const footer = (page: Page) => page.locator('.add_more')
 const title = (page: Page, name: string) => page.getByRole('heading', { name, exact: true }).waitFor()

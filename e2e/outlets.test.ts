@@ -1,14 +1,9 @@
-import type { Page } from 'playwright-core'
 import { afterAll, beforeAll, expect, test } from 'vitest'
-import { openWorld, signIn, type World } from './world.ts'
+import { openWorld, shot, signIn, type World } from './world.ts'
 
 let world: World
 beforeAll(async () => void (world = await openWorld()))
 afterAll(() => world?.close())
-
-const shot = async (page: Page, name: string) => {
-  if (process.env.SHOTS) await page.screenshot({ path: `${process.env.SHOTS}/${name}.png` })
-}
 
 test.each(['small', 'phone'] as const)('an outlet is found by area and name, and looked at (%s)', async (size) => {
   const { page } = await world.device({ size })

@@ -1,6 +1,7 @@
 import type { Page } from 'playwright-core'
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import { openComponents } from './pages/open.ts'
+import { shot } from './world.ts'
 
 let world: Awaited<ReturnType<typeof openComponents>>
 beforeAll(async () => void (world = await openComponents()))
@@ -54,7 +55,7 @@ test('a photo is stamped and sent, survives a failure, is shown and deleted', as
   await page.getByText('系统错误！').waitFor()
   await failed(page).waitFor()
   expect(await records(page)).toEqual([])
-  if (process.env.SHOTS) await page.screenshot({ path: `${process.env.SHOTS}/failed.png` })
+  await shot(page, 'failed')
 
   await failed(page).click()
   await expect.poll(() => page.locator('output').textContent()).toBe('SHELF-1')
@@ -67,7 +68,7 @@ test('a photo is stamped and sent, survives a failure, is shown and deleted', as
   await add(page, '从相册获取', ['#533', '#353', '#553'])
   await expect.poll(async () => (await records(page)).length, { timeout: 10_000 }).toBe(3)
   await page.getByText('上传中...').waitFor()
-  if (process.env.SHOTS) await page.screenshot({ path: `${process.env.SHOTS}/sending.png` })
+  await shot(page, 'sending')
   await expect.poll(async () => (await records(page)).length, { timeout: 10_000 }).toBe(4)
 
   await page.reload()
@@ -75,7 +76,7 @@ test('a photo is stamped and sent, survives a failure, is shown and deleted', as
   await saved(page).nth(2).click()
   const viewer = page.locator('.viewer')
   await viewer.locator('[aria-current=true][aria-label=第3张]').waitFor()
-  if (process.env.SHOTS) await page.screenshot({ path: `${process.env.SHOTS}/viewer.png` })
+  await shot(page, 'viewer')
   await viewer.locator('img').nth(2).click()
   await viewer.waitFor({ state: 'detached' })
 

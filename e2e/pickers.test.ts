@@ -1,14 +1,10 @@
-import type { Page } from 'playwright-core'
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import { openComponents } from './pages/open.ts'
+import { shot } from './world.ts'
 
 let world: Awaited<ReturnType<typeof openComponents>>
 beforeAll(async () => void (world = await openComponents()))
 afterAll(() => world?.close())
-
-const shot = async (page: Page, name: string) => {
-  if (process.env.SHOTS) await page.screenshot({ path: `${process.env.SHOTS}/${name}.png` })
-}
 
 test('fingers that tap twice or in haste do no harm', async () => {
   const { page } = await world.device({ size: 'small' })

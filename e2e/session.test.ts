@@ -1,20 +1,15 @@
 import type { Page } from 'playwright-core'
 import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest'
 import { PEOPLE } from '../server/seed/people.ts'
-import { openWorld, signIn, type World } from './world.ts'
+import { button, openWorld, shot, signIn, type World } from './world.ts'
 
 let world: World
 beforeAll(async () => void (world = await openWorld()))
 beforeEach(() => world.switch('reset'))
 afterAll(() => world?.close())
 
-const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
 const isHome = (page: Page) => page.getByRole('heading', { name: '工作台' }).waitFor()
 const stored = (page: Page, key: string) => page.evaluate((name) => localStorage.getItem(name), key)
-const shoot = async (page: Page, name: string) => {
-  if (process.env.SHOTS) await page.screenshot({ path: `${process.env.SHOTS}/${name}.png` })
-}
-
 test.each(PEOPLE.filter(({ about }) => about).map(({ login, about }) => [login, about]))('%s signs in: %s', async (login) => {
   const { page, context } = await world.device({ size: 'small' })
   const errors: Error[] = []
@@ -22,7 +17,7 @@ test.each(PEOPLE.filter(({ about }) => about).map(({ login, about }) => [login, 
   await signIn(page, world.url, login)
   await page.locator('.grid button').first().waitFor()
   expect(errors).toEqual([])
-  await shoot(page, login)
+  await shot(page, login)
   await context.close()
 })
 
@@ -72,7 +67,7 @@ test('wrong password, then the offline line on the remembered one, then somebody
   await password.fill('wrong')
   await button(page, '登录').click()
   await page.getByText('您输入的密码不正确，请确认！').waitFor()
-  await shoot(page, 'wrong')
+  await shot(page, 'wrong')
   await button(page, '确定').click()
 
   await button(page, '离线').click()
@@ -109,7 +104,7 @@ test('a server typed in is used from then on, a useless one is refused', async (
   await page.getByRole('alertdialog').getByRole('button', { name: '确定' }).click()
   const other = world.url.replace('localhost', '127.0.0.1')
   await address.fill(other)
-  await shoot(page, 'servers')
+  await shot(page, 'servers')
   await button(page, '确定').click()
   await button(page, '服务器：临时服务器').click()
   expect(await address.inputValue()).toBe(other)

@@ -1,5 +1,6 @@
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import { openComponents } from './pages/open.ts'
+import { shot } from './world.ts'
 
 let world: Awaited<ReturnType<typeof openComponents>>
 beforeAll(async () => void (world = await openComponents()))
@@ -7,27 +8,24 @@ afterAll(() => world?.close())
 
 test('a list is sorted, and narrowed to organisations, from its toolbar', async () => {
   const { page } = await world.device({ size: 'small' })
-  const shot = async (name: string) => {
-    if (process.env.SHOTS) await page.screenshot({ path: `${process.env.SHOTS}/${name}.png` })
-  }
   const tap = (name: string) => page.getByRole('button', { name }).click()
   const query = () => page.waitForRequest(/queryAllAcctPage/).then((request) => new URL(request.url()).searchParams)
   await world.show(page, 'toolbar', 'ZHANGWEI')
 
   await tap('按创建时间排序')
-  await shot('sort')
+  await shot(page, 'sort')
   const sorted = query()
   await tap('按名称排序')
   expect([(await sorted).get('sortType'), (await sorted).get('sortDirection')]).toEqual(['nameOrder', 'asc'])
   await page.getByRole('button', { name: '按名称排序 ↑' }).waitFor()
-  await shot('sorted')
+  await shot(page, 'sorted')
 
   await tap('筛选')
-  await shot('filter')
+  await shot(page, 'filter')
   await tap('按组织筛选')
   const org = page.getByRole('checkbox').nth(1)
   await org.click()
-  await shot('organisations')
+  await shot(page, 'organisations')
   const filtered = query()
   await page.getByRole('button', { name: '确定' }).click()
   expect((await filtered).get('filterParms')).toMatch(/./)

@@ -1,5 +1,5 @@
 import { afterAll, beforeAll, expect, test } from 'vitest'
-import { openWorld, signIn, type World } from './world.ts'
+import { openWorld, shot, signIn, type World } from './world.ts'
 
 let world: World
 beforeAll(async () => void (world = await openWorld()))
@@ -16,9 +16,7 @@ test('a visit from the schedule to its repair, with the network gone in the midd
   /** By then a further tap on the same button counts again. */
   const faded = () => page.getByRole('status').waitFor({ state: 'hidden' })
   let shots = 0
-  const look = async () => {
-    if (process.env.SHOTS) await page.screenshot({ path: `${process.env.SHOTS}/visit-${String(++shots).padStart(2, '0')}.png` })
-  }
+  const look = () => shot(page, `visit-${String(++shots).padStart(2, '0')}`)
 
   // Sign times are whole minutes: begun with one, the visit can't grow old enough by accident.
   await world.switch('clock', { now: new Date(Math.floor(Date.now() / 60_000) * 60_000).toISOString() })

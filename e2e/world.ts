@@ -89,3 +89,11 @@ export async function signIn(page: Page, url: string, name: string, password = '
   await page.getByRole('button', { name: '登录', exact: true }).click()
   await page.getByRole('heading', { name: '工作台' }).waitFor()
 }
+
+/** The control with just this name. */
+export const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
+
+/** Takes a picture of the page when `SHOTS` names a folder for them. */
+export async function shot(page: Page, name: string): Promise<void> {
+  if (process.env.SHOTS) await page.screenshot({ path: `${process.env.SHOTS}/${name}.png` })
+}

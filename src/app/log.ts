@@ -1,4 +1,4 @@
-import { getNowDateLong } from '@/app/helpers'
+import { getNowDateLong, reasonOf } from '@/app/helpers'
 import { getItem, readJson, removeItem, setItem } from '@/platform/storage'
 
 /** The local error log. Its entries are sent to the server from time to time. */
@@ -43,6 +43,6 @@ export function logUncaughtErrors(): void {
     addLogToArray(said ? said.join('') : '')
   })
   addEventListener('unhandledrejection', (event) => {
-    addLogToArray(`message:${event.reason instanceof Error ? event.reason.message : String(event.reason)}`)
+    addLogToArray(`message:${reasonOf(event.reason)}`)
   })
 }

@@ -1,4 +1,5 @@
 import { showAlert } from '@/app/alert'
+import { reasonOf } from '@/app/helpers'
 import { later, root } from '@/app/state'
 import { saveToAlbum } from '@/platform/album'
 
@@ -30,7 +31,7 @@ export function imgShowController(screen: ImageViewer): void {
         await saveToAlbum(screen.images[screen.current]!)
         showAlert('已保存至本地相册')
       } catch (error) {
-        showAlert(`保存失败:${error instanceof Error ? error.message : String(error)}`)
+        showAlert(`保存失败:${reasonOf(error)}`)
       }
     },
   } satisfies ImageViewer)

@@ -1,7 +1,7 @@
 import { toRaw } from 'vue'
 import { showAlert } from '@/app/alert'
 import { on } from '@/app/events'
-import { isEmpty } from '@/app/helpers'
+import { isEmpty, reasonOf } from '@/app/helpers'
 import { http } from '@/services/http'
 import { pageInfo, queryNextPageInfo, queryPageInfo, type PageInfo } from '@/services/page'
 import { hideWaitModal, showWaitModal } from '@/services/waitMask'
@@ -204,7 +204,7 @@ async function readLocal<Row>(local: () => Row[] | Promise<Row[]>): Promise<Row[
   try {
     return await local()
   } catch (error) {
-    showAlert(error instanceof Error ? error.message : error)
+    showAlert(reasonOf(error))
     return []
   }
 }

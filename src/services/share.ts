@@ -1,6 +1,6 @@
 import { openActionSheet, showAlert } from '@/app/alert'
 import { isPhone, ROOT } from '@/app/config'
-import { isEmpty } from '@/app/helpers'
+import { isEmpty, reasonOf } from '@/app/helpers'
 import { NotAvailable } from '@/platform/phone'
 import { isInstalled, sharePage, shareText, type ShareApp, type ShareChannel, type SharedPage, type SharedText } from '@/platform/share'
 
@@ -53,7 +53,7 @@ async function told(failed: string, share: () => Promise<void>): Promise<void> {
     await share()
   } catch (reason) {
     if (reason instanceof NotAvailable) return showAlert(ONLY_APP)
-    showAlert(failed + (reason instanceof Error ? reason.message : String(reason)))
+    showAlert(failed + reasonOf(reason))
   }
 }
 

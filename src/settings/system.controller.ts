@@ -1,5 +1,6 @@
 import { confirm, openActionSheet, showAlert } from '@/app/alert'
 import { current_version_number, ROOT } from '@/app/config'
+import { reasonOf } from '@/app/helpers'
 import { createStack, type PageStack } from '@/app/stack'
 import { root } from '@/app/state'
 import { isWebAddress, openOutside } from '@/platform/browser'
@@ -95,7 +96,7 @@ async function scan(): Promise<void> {
     else showAlert(`扫描结果为：${text}`)
   } catch (error) {
     if (error instanceof NotAvailable) showAlert('只有app支持此功能，请下载app使用！')
-    else showAlert(`扫描失败,${error instanceof Error ? error.message : String(error)}`)
+    else showAlert(`扫描失败,${reasonOf(error)}`)
   }
 }
 

@@ -46,3 +46,6 @@ export const clearZero = (text: string): string => text.replace(/\b0+/g, '')
 /** Puts the values in the places {0}, {1} … of the pattern. */
 export const FormatText = (pattern = '', ...values: unknown[]): string =>
   pattern.replace(/\{(\d+)\}/g, (place, index) => (index in values ? String(values[index]) : place))
+
+/** What is known of a failure: shells and plugins also reject with plain texts. */
+export const reasonOf = (error: unknown): string => (error instanceof Error ? error.message : String(error))

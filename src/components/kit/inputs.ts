@@ -1,6 +1,6 @@
 import { showAlert } from '@/app/alert'
 import { isPhone } from '@/app/config'
-import { isEmpty, ValidateNumber } from '@/app/helpers'
+import { isEmpty, reasonOf, ValidateNumber } from '@/app/helpers'
 import { openOutside, isWebAddress } from '@/platform/browser'
 import { scanCode } from '@/platform/scanner'
 import { listen, stopListening } from '@/platform/speech'
@@ -70,7 +70,7 @@ export async function myScan(): Promise<void> {
     if (isWebAddress(text)) openOutside(text)
     else if (text) showAlert(`扫面结果为：${text}`)
   } catch (error) {
-    showAlert(`扫描失败，${error instanceof Error ? error.message : String(error)}`)
+    showAlert(`扫描失败，${reasonOf(error)}`)
   }
 }
 
