@@ -3,14 +3,15 @@
  *
  * A record family is one file in `families/`, named in `families/index.ts`:
  *
- *   export const notices: Family = (api) => {
- *     api.list('/mobile/notice/queryByExamplePage', { kind: 'notice', match: ['type'], search: ['captions'], sort: '-startDate' })
- *     api.one('/mobile/notice/queryById', { kind: 'notice' })
- *     api.save('/mobile/notice/upsert', { kind: 'notice', check: (row) => row.captions || refuse('请输入标题') })
- *     api.remove('/mobile/notice/deleteById', { kind: 'notice' })
+ *   export const samples: Family = (api) => {
+ *     api.list('/qz/sample/queryByExamplePage', { kind: 'sample', match: ['type'], search: ['name'], sort: '-created' })
+ *     api.one('/qz/sample/queryById', { kind: 'sample' })
+ *     api.save('/qz/sample/upsert', { kind: 'sample', check: (row) => row.name || refuse('请输入名称') })
+ *     api.remove('/qz/sample/deleteById', { kind: 'sample' })
  *   }
  *
- * Its first records come from a seeder in `seed/`, named in `seed/index.ts`. Lists page, count, search and
+ * Its first records come from a seeder in `seed/`, named in `seed/index.ts`; its value lists stand in
+ * `seed/valueLists.ts`. Lists page, count, search and
  * filter by themselves; `scope: true` shows a user only what his role permits. Rules beyond that are plain
  * functions: `api.get(path, ({ store, user, params }) => …)`.
  */

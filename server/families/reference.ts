@@ -1,4 +1,3 @@
-import { statSync } from 'node:fs'
 import { dateTime } from '../clock.ts'
 import { newId, type Family } from '../family.ts'
 import areas from '../seed/areas.json' with { type: 'json' }
@@ -37,7 +36,8 @@ const ORDER_TYPES: Record<string, string[][]> = {
   ],
 }
 
-const changed = (file: string) => dateTime(statSync(new URL(file, import.meta.url)).mtime)
+/** The lists are read once, when the server starts: so that is when they may have changed. */
+const lastUpd = dateTime(new Date())
 
 /** The lists that every client keeps a copy of. */
 export const reference: Family = (api) => {
@@ -50,12 +50,7 @@ export const reference: Family = (api) => {
     ),
   )
 
-  api.get('/mobile/system/getLoadDataFlag', () => [
-    { type: 'LOV', lastUpd: changed('../seed/valueLists.ts') },
-    { type: 'ADDRESS', lastUpd: changed('../seed/areas.json') },
-    { type: 'SOS', lastUpd: changed('./reference.ts') },
-    { type: 'CG', lastUpd: changed('./reference.ts') },
-  ])
+  api.get('/mobile/system/getLoadDataFlag', () => ['LOV', 'ADDRESS', 'SOS', 'CG'].map((type) => ({ type, lastUpd })))
 
   api.get('/mobile/directOrder/queryOrderType', ({ params }) =>
     (ORDER_TYPES[params.marketCenter ?? ''] ?? []).map(([orderTypeCode, orderTypeVal, orderMainType]) => ({

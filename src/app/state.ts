@@ -27,16 +27,17 @@ export const PAGE_DATA: InjectionKey<unknown> = Symbol('page data')
 
 /**
  * The state of the component's screen. It lies below the state of the screen that holds the page,
- * and the controller's listeners, watchers and timers end with the component.
+ * and the controller's listeners, watchers and timers end with the component. A page that only reads
+ * what the screens below it hold needs no controller: `useScreen<Pick<DotList, 'dotItem'>>()`.
  */
-export function useScreen<S extends object>(controller: (screen: S) => void): S {
+export function useScreen<S extends object>(controller?: (screen: S) => void): S {
   const screen = layer<S>(inject(SCREEN, root))
   const data = inject(PAGE_DATA, undefined)
   if (data !== undefined) (screen as PageData<unknown>).pageData = data
   provide(SCREEN, screen)
   // Pages below have data of their own or none.
   provide(PAGE_DATA, undefined)
-  controller(screen)
+  controller?.(screen)
   return screen
 }
 

@@ -16,6 +16,6 @@ export function readAt(screen: object, path: string): unknown {
 
 export function writeAt(screen: object, path: string, value: unknown): void {
   const [record, field] = resolve(screen, path)
-  if (!record) throw new Error(`no record at ${path}`)
+  if (!record) throw new Error(`no record at ${path}: the screen that shows the picker's stack must hold it`)
   record[field] = value
 }

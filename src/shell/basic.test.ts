@@ -32,7 +32,7 @@ beforeEach(() => {
 })
 afterEach(() => scope.stop())
 
-function openList(): CreditList {
+function openList(title?: string): CreditList {
   const screen = layer<CreditList>(root)
   scope.run(() => {
     screen.creditPageInfo = pageInfo('/credits', { status: 'New' })
@@ -41,6 +41,7 @@ function openList(): CreditList {
       currentItemDataVar: 'creditItem',
       currentsearchModel: 'creditList',
       ItemPagePath: 'html/credit.item.html',
+      ...(title && { title }),
     })
     screen.initData()
   })
@@ -67,6 +68,11 @@ test.each([
   root.currentMenu = item as MenuItem | undefined
   const screen = openList()
   expect([screen.currentvalue, screen.security, root.CURRENT_TOP_SHOW.length]).toEqual([currentvalue, security, count])
+})
+
+test('a list with a title of its own shows no views of the menu item opened before', () => {
+  const screen = openList('公告')
+  expect([screen.currentvalue, screen.security, root.CURRENT_TOP_SHOW]).toEqual(['公告', undefined, []])
 })
 
 test('a search keeps view and filters, another view clears the search, and other lists are not meant', () => {

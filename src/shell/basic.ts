@@ -54,6 +54,8 @@ export interface ListContract<S> {
   currentsearchModel: string
   /** The page of a row and of a new record. */
   ItemPagePath: string
+  /** Title of a list that no menu item stands for, in place of header views. */
+  title?: string
 }
 
 export interface ListScreen extends BasicScreen {
@@ -73,8 +75,12 @@ export interface ListScreen extends BasicScreen {
  * Behaviour of a list screen: loading, search, header views, opening a row. Create the list's page
  * state first; `initData` then loads it.
  */
-export function BasicListController<S extends ListScreen>(screen: S, contract: ListContract<S>): void {
-  BasicController(screen)
+export function BasicListController<S extends ListScreen>(screen: S, { title, ...contract }: ListContract<S>): void {
+  if (title === undefined) BasicController(screen)
+  else {
+    root.CURRENT_TOP_SHOW = []
+    screen.currentvalue = title
+  }
   Object.assign(screen, contract)
   const { currentDataVar, currentItemDataVar } = contract
   const list = () => screen[currentDataVar] as PageInfo<unknown>

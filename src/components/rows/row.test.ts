@@ -1,7 +1,7 @@
 import { reactive } from 'vue'
 import { expect, test, vi } from 'vitest'
 import { showAlert } from '@/app/alert'
-import { isWrong, passes } from './checks'
+import { isComplete, isWrong, passes } from './checks'
 import { firstMissing, sections, type Rows } from './row'
 
 vi.mock('@/app/alert', () => ({ showAlert: vi.fn() }))
@@ -52,4 +52,12 @@ test('a refused save tells the first failed check and marks its row on this reco
   expect([isWrong(outlet, 'visits'), isWrong(outlet, 'status'), isWrong(other, 'visits')]).toEqual([true, false, false])
   Object.assign(outlet, { visits: 1, status: '合作' })
   expect(passes(outlet, checks)).toBe(true)
+})
+
+test('a form that lacks a required field says which, and marks it', () => {
+  const outlet = reactive({ ...full, name: '' })
+  expect(isComplete(rows, outlet)).toBe(false)
+  expect(showAlert).toHaveBeenLastCalledWith('名称必输!')
+  expect(isWrong(outlet, 'name')).toBe(true)
+  expect(isComplete(rows, full)).toBe(true)
 })

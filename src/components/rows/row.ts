@@ -7,7 +7,7 @@ export type Rule<R> = boolean | ((record: R) => boolean)
 
 interface Common<R> {
   label: string
-  /** The save refuses an empty value. */
+  /** Marked as required; `isComplete` keeps a save from going on without it. */
   required?: Rule<R>
   readOnly?: Rule<R>
   /** The control is there, and a tap says that it is not allowed now. */
