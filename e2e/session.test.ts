@@ -44,6 +44,8 @@ test('without a remembered password the end of the session leads to the login pa
   await page.getByPlaceholder('请输入密码').fill('demo123')
   await button(page, '登录').click()
   await isHome(page)
+  // A request still under way would end the session by itself and cut the reload short.
+  await page.waitForLoadState('networkidle')
   await world.switch('expire')
   await page.reload({ waitUntil: 'commit' })
   await button(page, '登录').waitFor()
