@@ -1,5 +1,6 @@
 import vue from 'eslint-plugin-vue'
 import ts from 'typescript-eslint'
+import { rooms } from './eslint.rooms.js'
 
 export default ts.config(
   { ignores: ['dist/', 'data/', 'node_modules/'] },
@@ -16,4 +17,7 @@ export default ts.config(
       '@typescript-eslint/no-unused-vars': ['error', { argsIgnorePattern: '^_', varsIgnorePattern: '^_' }],
     },
   },
+  { files: ['src/**/*.{ts,vue}'], plugins: { house: { rules: { rooms } } }, rules: { 'house/rooms': 'error' } },
+  // A class of a page means nothing on another. Looks that several share stand in components/ and styles/.
+  { files: ['src/**/*.vue'], ignores: ['src/components/**'], rules: { 'vue/enforce-style-attribute': ['error', { allow: ['scoped'] }] } },
 )

@@ -1,6 +1,7 @@
 import { ROOT } from '@/app/config'
 import { root } from '@/app/state'
-import { http, type Exchange } from '@/services/http'
+import type { Exchange } from '@/platform/exchange'
+import { http } from '@/services/http'
 
 // The CRM web server describes modules that the app has no screens for: their lists and their forms.
 

@@ -1,12 +1,12 @@
-import { effectScope, reactive, type EffectScope } from 'vue'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { effectScope, reactive, type EffectScope } from 'vue'
 import { showAlert } from '@/app/alert'
 import { ROOT } from '@/app/config'
 import { emit, on } from '@/app/events'
 import { createStack, type PageStack } from '@/app/stack'
 import { root } from '@/app/state'
-import { holds } from '@/components/rows/row'
-import { homepageNavigator } from '@/shell/container'
+import { holds } from '@/forms/row'
+import { homepageNavigator } from '@/navigation/container'
 import { configuredForm, type ConfiguredForm, type FormItem } from './form.controller'
 
 vi.mock('@/app/alert', () => ({ showAlert: vi.fn() }))

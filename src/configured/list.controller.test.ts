@@ -1,15 +1,15 @@
-import { effectScope, type EffectScope } from 'vue'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { effectScope, type EffectScope } from 'vue'
 import { showAlert } from '@/app/alert'
 import { ROOT } from '@/app/config'
 import { emit } from '@/app/events'
 import { layer, root } from '@/app/state'
-import { getId } from '@/services/base'
+import { getId } from '@/services/ids'
 import { crmUrl } from './crmServer'
 import { extListController, fillSlots, type ExtList, type ListItem } from './list.controller'
 
 vi.mock('@/app/alert', () => ({ showAlert: vi.fn() }))
-vi.mock('@/services/base', () => ({ getId: vi.fn(() => 'NEW1') }))
+vi.mock('@/services/ids', () => ({ getId: vi.fn(() => 'NEW1') }))
 
 let asked: URL[]
 let replies: Record<string, string | object>

@@ -1,8 +1,8 @@
 import { showAlert } from '@/app/alert'
 import { isEmpty } from '@/app/helpers'
 import { root } from '@/app/state'
+import { placeOfRow, type MapCircle, type MapMarker, type MapMove, type MapView, type Place } from '@/platform/places'
 import { queryNextPageInfo, queryPageInfo, type PageInfo } from '@/services/page'
-import { placeOfRow, type MapCircle, type MapMarker, type MapMove, type MapView, type Place } from '@/services/places'
 import { askPosition } from '@/services/position'
 
 /** A row that has its place on the map. */

@@ -1,10 +1,10 @@
 import { onScopeDispose } from 'vue'
 import { showAlert } from '@/app/alert'
 import { root } from '@/app/state'
+import { placeOfRow, type MapMarker, type MapView, type Place } from '@/platform/places'
 import { runAction } from '@/services/action'
 import { addressAt } from '@/services/geocoder'
 import { http } from '@/services/http'
-import { placeOfRow, type MapMarker, type MapView, type Place } from '@/services/places'
 import { askPosition } from '@/services/position'
 import { hideWaitModal, showWaitModal } from '@/services/waitMask'
 

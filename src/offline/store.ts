@@ -1,7 +1,7 @@
 import { getNowDateLong } from '@/app/helpers'
 import { root } from '@/app/state'
 import { database, DatabaseFailure, type DatabaseRow, type Statement } from '@/platform/database'
-import type { Exchange } from '@/services/http'
+import type { Exchange } from '@/platform/exchange'
 import { columnsOf, createTables, DATA_TABLES, type Table } from './tables'
 
 // The way into the offline store. Before anything is read or written the store is checked once: it

@@ -1,12 +1,12 @@
 import { showAlert } from '@/app/alert'
 import { createStack, type PageStack } from '@/app/stack'
 import { root } from '@/app/state'
+import { BasicListController, type ListScreen } from '@/lists/basic'
 import { filterByArea, type AreaFilter } from '@/pickers/areaFilter'
 import { nearbyQuery } from '@/pickers/nearbyQuery'
 import { fetchAccount, type Account, type AccountFamily } from '@/services/account'
 import { pageInfo, type PageInfo } from '@/services/page'
 import { openListMap } from '@/services/position'
-import { BasicListController, type ListScreen } from '@/shell/basic'
 import type { AccountList } from './lists'
 
 /** A list of outlets or KA stores. The pages of its records and maps, which lie on its stack, read it too. */

@@ -1,6 +1,6 @@
-import { root } from '@/app/state'
 import type { PageStack } from '@/app/stack'
-import { homepageNavigator } from '@/shell/container'
+import { root } from '@/app/state'
+import { homepageNavigator } from '@/navigation/container'
 
 declare module '@/app/state' {
   interface Shared {

@@ -1,5 +1,5 @@
-import { effectScope, reactive, type EffectScope } from 'vue'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { effectScope, reactive, type EffectScope } from 'vue'
 import { ROOT } from '@/app/config'
 import { on } from '@/app/events'
 import { root } from '@/app/state'
@@ -12,7 +12,7 @@ import { upload } from './upload'
 vi.mock('@/services/http')
 vi.mock('./upload', () => ({ upload: vi.fn(), objectKey: () => 'key' }))
 vi.mock('./watermark', () => ({ compress: async () => ({ jpeg: new Blob(), size: { width: 1, height: 1 } }) }))
-vi.mock('@/services/base', () => ({ getId: () => 'NEW', NoIdError: class extends Error {} }))
+vi.mock('@/services/ids', () => ({ getId: () => 'NEW', NoIdError: class extends Error {} }))
 
 let scope: EffectScope
 let heard: string[]

@@ -1,5 +1,5 @@
+import { homepageNavigator } from '@/navigation/container'
 import { http } from '@/services/http'
-import { homepageNavigator } from '@/shell/container'
 import { showIshowImgmg } from './gallery'
 import type { ImageRecord } from './upload'
 

@@ -60,7 +60,8 @@ interface Road {
 const byStorage: Road = {
   otherwise: 'not stored',
   async send({ jpeg, key, size, ...photo }, signal) {
-    if (!(await putObject(jpeg, key, signal))) return { why: 'not stored', text: '系统错误！' }
+    const gateway = ROOT.SETTINGS.objectStorage?.url
+    if (!gateway || !(await putObject(gateway + key, jpeg, signal))) return { why: 'not stored', text: '系统错误！' }
     const rendition = (width: number) => `${key}?image&action=resize:m_0,w_${width}`
     return post('/mobile/image/insert', signal, {
       ...photo,

@@ -1,8 +1,8 @@
 import { isEmpty } from '@/app/helpers'
 import { root } from '@/app/state'
+import { offline } from '@/navigation/menus'
 import { fetchAccount, type Account } from '@/services/account'
 import { getlov } from '@/services/lov'
-import { offline } from '@/shell/menus'
 import { joined, picker, type Line, type Opening, type PickerKind } from './pick.controller'
 import type { AccountRow, AddressRow, CarRow, DealerRow } from './rows'
 

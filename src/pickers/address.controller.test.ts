@@ -1,11 +1,11 @@
-import { effectScope } from 'vue'
 import { beforeEach, expect, test, vi } from 'vitest'
+import { effectScope } from 'vue'
 import { on } from '@/app/events'
 import { createStack, type PageStack } from '@/app/stack'
 import { layer, root } from '@/app/state'
-import type { Place } from '@/services/lov'
-import type { PositionOutcome } from '@/services/position'
 import { setItem } from '@/platform/storage'
+import type { Region } from '@/services/lov'
+import type { PositionOutcome } from '@/services/position'
 import {
   addressFilterController, areaText, keepRecent, lovPickOneController, OPEN, placesOf, type AddressFilter, type AddressPick, type Area,
 } from './address.controller'
@@ -15,7 +15,7 @@ vi.mock('@/app/alert', async (load) => ({ ...(await load<object>()), showAlert: 
 vi.mock('@/platform/dialogs', async (load) => ({ ...(await load<object>()), ask: told.ask }))
 vi.mock('@/services/position', () => ({ queryLocationByPosition: told.locate }))
 
-const place = (t: Place['t'], n: string, p: string): Place => ({ t, n, p })
+const place = (t: Region['t'], n: string, p: string): Region => ({ t, n, p })
 const area = (province: string, city = 'c', county = 'd'): Area => ({ province, city, county })
 const stored = () => JSON.parse(localStorage.getItem('Quor_LastSelectArea_json_string') ?? 'null') as Area[] | null
 

@@ -2,10 +2,10 @@ import { showAlert } from '@/app/alert'
 import { emit } from '@/app/events'
 import type { PageStack } from '@/app/stack'
 import { root } from '@/app/state'
+import { closeToolbarPopovers } from '@/navigation/header'
 import { ask } from '@/platform/dialogs'
 import { readJson, setItem } from '@/platform/storage'
 import { queryLocationByPosition, type Position } from '@/services/position'
-import { toolbarPopovers } from '@/shell/popovers'
 import { writeAt } from './modelPath'
 import { takeLaunch } from './protocol'
 
@@ -171,7 +171,7 @@ export function addressFilterController(screen: AddressFilter, hidePopover: () =
   screen.confirm = () => {
     if (!screen.filterConfirmFlag) return showAlert('请选择地址!')
     emit('executeAddrFilter', { ...screen.selectData })
-    toolbarPopovers.filterDialog?.hide()
+    closeToolbarPopovers()
     stack.popPage()
   }
 }

@@ -1,8 +1,8 @@
-import { reactive } from 'vue'
 import { beforeEach, expect, test, vi } from 'vitest'
+import { reactive } from 'vue'
 import { createStack } from '@/app/stack'
 import { layer, root } from '@/app/state'
-import type { Lov, Place } from '@/services/lov'
+import type { Lov, Region } from '@/services/lov'
 import { lovPick } from './lovPick'
 import { lovPickController, type ValuePick } from './lovPick.controller'
 import { NONE } from './pick.controller'
@@ -15,7 +15,7 @@ const TYPES: Lov[] = [
   { type: 'T', val: 'BLD', name: '便利店', parentName: 'B' },
   { type: 'T', val: '', name: '无', parentName: 'A' },
 ]
-const CITIES: Place[] = [{ t: 'City', n: '南京市', p: '江苏省' }, { t: 'City', n: '合肥市', p: '安徽省' }]
+const CITIES: Region[] = [{ t: 'City', n: '南京市', p: '江苏省' }, { t: 'City', n: '合肥市', p: '安徽省' }]
 
 let caller: { accntItem: { acctType: string; city: string } }
 beforeEach(() => {
@@ -23,7 +23,7 @@ beforeEach(() => {
   caller.accntItem = reactive({ acctType: 'CS', city: '' })
 })
 
-function open(...[kind, rows, title, model, parent, required]: [kind: 'lov' | 'address', rows: (Lov | Place)[], title: string, model: string, parent?: string, required?: boolean]) {
+function open(...[kind, rows, title, model, parent, required]: [kind: 'lov' | 'address', rows: (Lov | Region)[], title: string, model: string, parent?: string, required?: boolean]) {
   const stack = createStack()
   lovPick(kind, stack, rows, title, model, parent, required)
   const screen = layer<ValuePick>(caller)

@@ -2,7 +2,7 @@ import { toRaw } from 'vue'
 import { showAlert } from '@/app/alert'
 import { isEmpty } from '@/app/helpers'
 import { root } from '@/app/state'
-import type { Lov, Place } from '@/services/lov'
+import type { Lov, Region } from '@/services/lov'
 import { readAt, writeAt } from './modelPath'
 import { NONE, PLEASE_CHOOSE } from './pick.controller'
 import { takeLaunch, type Choice } from './protocol'
@@ -37,8 +37,8 @@ function valuePick(screen: ValuePick, marked: unknown, answer: (val: string) => 
 }
 
 const VALUES = {
-  lov: (row: Lov | Place): Value => row as Lov,
-  address: (row: Lov | Place): Value => ({ val: (row as Place).n, name: (row as Place).n }),
+  lov: (row: Lov | Region): Value => row as Lov,
+  address: (row: Lov | Region): Value => ({ val: (row as Region).n, name: (row as Region).n }),
 }
 
 /** Chooses an entry of a value list or a place, and writes it into the caller's record. */

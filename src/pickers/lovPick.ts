@@ -3,7 +3,7 @@ import { isEmpty } from '@/app/helpers'
 import type { PageStack } from '@/app/stack'
 import { root } from '@/app/state'
 import { createPopover } from '@/platform/dialogs'
-import type { Lov, Place } from '@/services/lov'
+import type { Lov, Region } from '@/services/lov'
 
 declare module '@/app/state' {
   interface Shared {
@@ -15,15 +15,15 @@ declare module '@/app/state' {
     /** Where the choice is written, from the caller's screen on: `accntItem.acctType`. */
     currentModel: string
     /** The rows offered. */
-    data: readonly (Lov | Place)[]
+    data: readonly (Lov | Region)[]
   }
 }
 
 /** A value list, one level of the address, or province, city and county together. */
 const KINDS = {
-  lov: { page: 'lov.pick', parentOf: (row: Lov | Place) => (row as Lov).parentName },
-  address: { page: 'address.pick', parentOf: (row: Lov | Place) => (row as Place).p },
-  addressOne: { page: 'address.one.pick', parentOf: (row: Lov | Place) => (row as Place).p },
+  lov: { page: 'lov.pick', parentOf: (row: Lov | Region) => (row as Lov).parentName },
+  address: { page: 'address.pick', parentOf: (row: Lov | Region) => (row as Region).p },
+  addressOne: { page: 'address.one.pick', parentOf: (row: Lov | Region) => (row as Region).p },
 } as const
 
 export type LovKind = keyof typeof KINDS
@@ -47,7 +47,7 @@ function prepare(...[kind, stack, rows, title, model, parent, required = false]:
 export function lovPick(
   kind: LovKind,
   stack: PageStack,
-  rows: readonly (Lov | Place)[],
+  rows: readonly (Lov | Region)[],
   title: string,
   model: string,
   parent?: string,

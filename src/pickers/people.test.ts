@@ -1,5 +1,5 @@
-import { effectScope, type EffectScope } from 'vue'
 import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest'
+import { effectScope, type EffectScope } from 'vue'
 import { on } from '@/app/events'
 import { createStack, type PageStack } from '@/app/stack'
 import { layer, root } from '@/app/state'
@@ -16,7 +16,7 @@ vi.mock('@/services/http', async (load) => ({ ...(await load<object>()), http: s
 type Sheet = (title: string, buttons: string[], chosen: (index: number) => void) => void
 const told = vi.hoisted(() => ({ showAlert: vi.fn(), openActionSheet: vi.fn<Sheet>(), gotoMenu: vi.fn(), pickContact: vi.fn() }))
 vi.mock('@/app/alert', async (load) => ({ ...(await load<object>()), ...told }))
-vi.mock('@/shell/menus', async (load) => ({ ...(await load<object>()), gotoMenu: told.gotoMenu }))
+vi.mock('@/navigation/menus', async (load) => ({ ...(await load<object>()), gotoMenu: told.gotoMenu }))
 vi.mock('@/platform/contacts', () => ({ pickContact: told.pickContact }))
 
 let scope: EffectScope

@@ -1,6 +1,6 @@
 import { deepCopy } from '@/app/helpers'
+import { homepageNavigator } from '@/navigation/container'
 import type { Account } from '@/services/account'
-import { homepageNavigator } from '@/shell/container'
 import { openPicker, type AnswerEvent, type Choice, type Handed, type Id, type NearbyQuery, type Pickers, type WarehouseQuery } from './protocol'
 import type * as Rows from './rows'
 

@@ -1,6 +1,6 @@
 import type { Database as Connection, Sqlite3Static, SqlValue } from '@sqlite.org/sqlite-wasm'
-import type { ExchangeReply } from '@/services/http'
 import { readReply } from './database.reply'
+import type { ExchangeReply } from './exchange'
 
 export interface Statement {
   sql: string

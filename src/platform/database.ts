@@ -1,6 +1,6 @@
-import type { Exchange } from '@/services/http'
 import { ask } from './database.connection'
 import type { DatabaseRow, Load, Statement } from './database.engine'
+import type { Exchange } from './exchange'
 
 export { DatabaseFailure } from './database.connection'
 export type { DatabaseRow, Statement } from './database.engine'

@@ -1,4 +1,3 @@
-import { ROOT } from '@/app/config'
 import { ability, phone } from './phone'
 
 declare module './phone' {
@@ -15,10 +14,10 @@ declare module './phone' {
   }
 }
 
-/** The app's own folder; empty in a browser, which has none. */
-export const appFolder = (): string => {
+/** The app's own folder of that name; empty in a browser, which has none. */
+export const appFolder = (name: string): string => {
   const { filesFolder } = phone()
-  return filesFolder ? `${filesFolder}${ROOT.FILE_DIR_NAME}/` : ''
+  return filesFolder ? `${filesFolder}${name}/` : ''
 }
 
 export const createNewDir = async (parent: string, name: string): Promise<string> => ability('createFolder')(parent, name)

@@ -3,8 +3,8 @@ import {
   type CRS as Crs, type LatLng,
 } from 'leaflet'
 import 'leaflet/dist/leaflet.css'
-import { GPS } from '@/services/datum'
-import { cluster, type MapCircle, type MapMarker, type MapMove, type MapView, type MarkerSign, type Place } from '@/services/places'
+import { GPS } from './datum'
+import { cluster, type MapCircle, type MapMarker, type MapMove, type MapView, type MarkerSign, type Place } from './places'
 
 export interface MapOptions {
   minZoom: number

@@ -1,15 +1,11 @@
-import { ROOT } from '@/app/config'
-
 /**
- * Puts an object into the cloud storage. The address in the settings is that of a gateway which knows
- * the storage's keys: a key pair in the app would be everybody's. False when the object is not stored.
+ * Puts an object into the cloud storage. The address is that of a gateway which knows the storage's keys:
+ * a key pair in the app would be everybody's. False when the object is not stored.
  * Nothing of the request is logged.
  */
-export async function putObject(data: Blob, key: string, signal?: AbortSignal): Promise<boolean> {
-  const gateway = ROOT.SETTINGS.objectStorage?.url
-  if (!gateway) return false
+export async function putObject(address: string, data: Blob, signal?: AbortSignal): Promise<boolean> {
   try {
-    const reply = await fetch(gateway + key, {
+    const reply = await fetch(address, {
       method: 'PUT',
       headers: { 'Content-Type': 'image/jpeg' },
       credentials: 'include',

@@ -1,6 +1,6 @@
 import { ROOT } from '@/app/config'
+import type { Place } from '@/platform/places'
 import { within, withParams } from './http'
-import type { Place } from './places'
 
 /** The address of a position, in its parts. */
 export interface Address {

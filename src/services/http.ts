@@ -1,4 +1,5 @@
 import { ROOT } from '@/app/config'
+import type { Exchange, ExchangeReply } from '@/platform/exchange'
 
 /** What the business server answers to every call. */
 export interface Envelope<T = unknown> {
@@ -22,18 +23,6 @@ export interface HttpRequest {
   keepalive?: boolean
   /** Takes the place of the page's own exchange, for a reply that is not to pass through the page. */
   exchange?: Exchange
-}
-
-/** Sends a request and reads the body of the reply; `data` is undefined when that is no JSON. */
-export type Exchange = (url: string, init: RequestInit) => Promise<ExchangeReply>
-
-export interface ExchangeReply {
-  ok: boolean
-  status: number
-  statusText: string
-  data: unknown
-  /** The body as it came. */
-  text?: string
 }
 
 export interface HttpReply {

@@ -18,11 +18,11 @@ export interface Lov {
   seq?: number
 }
 
-/** A place; its name is also what records store. */
-export interface Place {
+/** A country, province, city or county; its name is also what records store. */
+export interface Region {
   t: 'Country' | 'State' | 'City' | 'County'
   n: string
-  /** The place it belongs to. */
+  /** The name of the region it belongs to. */
   p: string
 }
 
@@ -43,10 +43,10 @@ declare module '@/app/state' {
   interface Shared {
     /** The value lists by their code. */
     lov: Groups<Lov>
-    lov_Country: Place[]
-    lov_Province: Place[]
-    lov_City: Place[]
-    lov_County: Place[]
+    lov_Country: Region[]
+    lov_Province: Region[]
+    lov_City: Region[]
+    lov_County: Region[]
     /** Competitor goods and shelf-share goods by brand. */
     cg: Groups<Brand>
     sos: Groups<Brand>
@@ -74,8 +74,8 @@ function groupBy<T>(rows: T[], name: keyof T): Groups<T> {
   return groups
 }
 
-function useAddresses(rows: Place[] | null): void {
-  const level = (t: Place['t']) => Object.freeze((rows ?? []).filter((row) => row.t === t)) as Place[]
+function useAddresses(rows: Region[] | null): void {
+  const level = (t: Region['t']) => Object.freeze((rows ?? []).filter((row) => row.t === t)) as Region[]
   root.lov_Country = level('Country')
   root.lov_Province = level('State')
   root.lov_City = level('City')
@@ -159,6 +159,14 @@ export async function checkloadFlag(): Promise<void> {
   const fetched = await Promise.all([...new Set([...missing, ...changed])].map(download))
   // The moment the check began: a change made while the lists travelled is not missed.
   if (changed.length && fetched.every((outcome) => outcome === 'done')) noteRefresh(began)
+}
+
+const TEN_MINUTES = 600_000
+
+/** Keeps the value lists fresh for the life of the page. */
+export function checkLoadFlag(): void {
+  void checkloadFlag()
+  setTimeout(checkLoadFlag, TEN_MINUTES)
 }
 
 /** Without an answer nothing counts as changed; before the first refresh everything does. */

@@ -1,10 +1,10 @@
 import { showAlert } from '@/app/alert'
 import { isPhone } from '@/app/config'
 import { root } from '@/app/state'
-import { dbGetItem, dbRemoveItem, dbSetItem } from '@/platform/database.items'
 import { getItem, removeItem, setItem, type StorageKey } from '@/platform/storage'
 import type { Scope } from './auth'
 import { http, type Envelope } from './http'
+import { dbGetItem, dbRemoveItem, dbSetItem } from './storedItems'
 
 interface Query {
   path: string

@@ -1,7 +1,7 @@
 import { showAlert } from '@/app/alert'
 import { root } from '@/app/state'
+import { mayDropOrders } from '@/navigation/leave'
 import type { OrderKind } from '@/offline/kinds'
-import { mayDropOrders } from '@/services/leave'
 import { updateDirectOrder } from '@/services/lov'
 
 /** The offline store, with the database behind it, loads when it is first used. */

@@ -1,7 +1,7 @@
 import { showAlert } from '@/app/alert'
 import { isEmpty } from '@/app/helpers'
+import { mayDropOrders, signOut } from '@/navigation/leave'
 import { runAction } from '@/services/action'
-import { mayDropOrders, signOut } from '@/services/leave'
 
 export interface PasswordForm {
   oldPassword: string

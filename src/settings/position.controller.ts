@@ -1,12 +1,12 @@
 import { showAlert } from '@/app/alert'
 import { login, ROOT } from '@/app/config'
 import { root } from '@/app/state'
+import { LoadDefaultSetting } from '@/navigation/menus'
 import { hasDatabases } from '@/platform/database.folder'
 import { setItem } from '@/platform/storage'
 import { runAction } from '@/services/action'
 import { useUser, type User } from '@/services/auth'
 import { pageInfo, queryNextPageInfo, queryPageInfo, type PageInfo } from '@/services/page'
-import { LoadDefaultSetting } from '@/shell/menus'
 import { store } from './offlineData'
 
 /** A position that the user may work in. */

@@ -1,11 +1,11 @@
-import { effectScope, reactive } from 'vue'
 import { beforeEach, describe, expect, test, vi } from 'vitest'
+import { effectScope, reactive } from 'vue'
 import { login, ROOT } from '@/app/config'
 import { root } from '@/app/state'
+import { LoadDefaultSetting } from '@/navigation/menus'
 import { dialogs } from '@/platform/dialogs'
 import { getItem, setItem } from '@/platform/storage'
 import type { MenuItem, User } from '@/services/auth'
-import { LoadDefaultSetting } from '@/shell/menus'
 import { loginWayController, type LoginWay } from './loginWay.controller'
 import { modifyPassword } from './password.controller'
 import { positionController, type PositionSwitch } from './position.controller'
@@ -20,7 +20,7 @@ vi.mock('@/services/http', async (load) => ({ ...(await load<object>()), http: s
 const showAlert = vi.hoisted(() => vi.fn())
 vi.mock('@/app/alert', async (load) => ({ ...(await load<object>()), showAlert }))
 const signOut = vi.hoisted(() => vi.fn())
-vi.mock('@/services/leave', () => ({ signOut, mayDropOrders: async () => true }))
+vi.mock('@/navigation/leave', () => ({ signOut, mayDropOrders: async () => true }))
 
 const item = (name: string, rest: Partial<MenuItem> = {}): MenuItem => ({
   name, code: name, path: '', type: 'menu', display: 'Y', menuSource: 'QZ_APP', orderNum: 1, ...rest,

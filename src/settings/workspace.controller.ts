@@ -1,8 +1,8 @@
 import { showAlert } from '@/app/alert'
 import { root } from '@/app/state'
+import { LoadDefaultSetting } from '@/navigation/menus'
 import { setItem } from '@/platform/storage'
 import type { MenuItem } from '@/services/auth'
-import { LoadDefaultSetting } from '@/shell/menus'
 
 export const KINDS = [
   { type: 'fun', text: '快捷新建' },

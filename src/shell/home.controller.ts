@@ -3,7 +3,7 @@ import { showAlert } from '@/app/alert'
 import { createStack, type PageStack } from '@/app/stack'
 import { root } from '@/app/state'
 import { runAction } from '@/services/action'
-import type { CreditBalance } from '@/services/base'
+import type { CreditBalance } from '@/services/credit'
 import type { Envelope } from '@/services/http'
 
 declare module '@/app/state' {

@@ -1,8 +1,8 @@
-import { effectScope, reactive } from 'vue'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { effectScope, reactive } from 'vue'
 import { on } from '@/app/events'
 import { root } from '@/app/state'
-import { contentReady, menu } from './container'
+import { contentReady, menu } from '@/navigation/container'
 import { mainController, type Home } from './home.controller'
 import { clickItem } from './quickCreate'
 

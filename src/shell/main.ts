@@ -5,9 +5,9 @@ import { configure, ROOT, watchNetwork } from '@/app/config'
 import { addLogToArray, logUncaughtErrors, restoreLog } from '@/app/log'
 import { installSend } from '@/services/http'
 import { sessionRecoverer } from '@/services/session'
-import { startApp, startServices } from './start'
 import AppShell from './AppShell.vue'
-import '@/app/routes'
+import { startApp, startServices } from './start'
+import './routes'
 
 restoreLog()
 watchNetwork()

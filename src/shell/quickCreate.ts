@@ -1,8 +1,8 @@
 import { showAlert } from '@/app/alert'
 import { emit } from '@/app/events'
 import { root } from '@/app/state'
-import { onContentReady } from './container'
-import { openContent } from './menus'
+import { onContentReady } from '@/navigation/container'
+import { openContent } from '@/navigation/menus'
 
 /** The pages behind the codes of the "+" menu, and the event by which each learns that it was opened from there. */
 const NEW_PAGES = {

@@ -1,7 +1,17 @@
-import type { Routes } from '@/app/pages'
+import { registerPages, type Routes } from '@/app/pages'
+import { routes as configured } from '@/configured/routes'
+import { routes as lists } from '@/lists/toolbar/routes'
+import { routes as maps } from '@/maps/routes'
+import { routes as outlets } from '@/outlets/routes'
+import { routes as photos } from '@/photos/routes'
+import { routes as pickers } from '@/pickers/routes'
+import { routes as settings } from '@/settings/routes'
+import { routes as visits } from '@/visits/routes'
 import Home from './Home.vue'
 
-export const routes: Routes = {
+const home: Routes = {
   // Always the first to be shown: it comes with the main page.
   'html/main/main': { component: Home },
 }
+
+for (const routes of [home, lists, photos, pickers, visits, outlets, maps, configured, settings]) registerPages(routes)

@@ -1,17 +1,19 @@
 import { isPhone, ROOT } from '@/app/config'
 import { watchDoubleTaps } from '@/app/doubleTap'
 import { root } from '@/app/state'
+import { menu } from '@/navigation/container'
+import { LoadDefaultSetting, offline } from '@/navigation/menus'
 import { keepFieldInView } from '@/platform/keyboard'
 import { getItem, setItem } from '@/platform/storage'
 import { loadUser } from '@/services/auth'
-import {
-  checkLoadFlag, downloadMoreId, downloadMoreProdCode, getCreditBalance, getServiceTime, queryIndexImage,
-} from '@/services/base'
+import { getServiceTime } from '@/services/clock'
+import { getCreditBalance } from '@/services/credit'
 import { recyleUpdate } from '@/services/errorLog'
+import { downloadMoreId, downloadMoreProdCode } from '@/services/ids'
+import { checkLoadFlag } from '@/services/lov'
 import { updateDirectOrder } from '@/services/lov'
 import { geUnReadCount } from '@/services/notice'
-import { menu } from './container'
-import { LoadDefaultSetting, offline } from './menus'
+import { queryIndexImage } from './homeImages'
 
 declare module '@/app/state' {
   interface Shared {

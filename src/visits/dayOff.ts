@@ -1,7 +1,7 @@
 import { showAlert } from '@/app/alert'
 import { getNowDateShort } from '@/app/helpers'
-import type { CalendarHost } from '@/components/Calendar'
 import { http, type Envelope, type HttpFailure } from '@/services/http'
+import type { CalendarHost } from './calendar'
 
 /**
  * Finds out whether the user is on leave on the day that the list shows; true when he is today.

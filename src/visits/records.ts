@@ -1,5 +1,5 @@
-import type { BasicScreen } from '@/shell/basic'
 import type { PageStack } from '@/app/stack'
+import type { BasicScreen } from '@/lists/basic'
 import type { VisitKind } from './kinds'
 
 // The records of a visit, of whatever kind. All of them are the server's; ids of new ones come from the phone.

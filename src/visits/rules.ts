@@ -1,6 +1,6 @@
 import { showAlert } from '@/app/alert'
 import { isEmpty, readDate, readNumber } from '@/app/helpers'
-import { metresBetween, type Place } from '@/services/places'
+import { metresBetween, type Place } from '@/platform/places'
 import type { OpenVisit, RequirementSet, SignStatus, VisitStatus } from './records'
 
 export const isSigned = ({ visitStepList }: OpenVisit): boolean => !isEmpty(visitStepList?.signInTime)

@@ -1,7 +1,7 @@
 import { showAlert } from '@/app/alert'
 import type { PageData } from '@/app/state'
+import { placeOfRow, type MapMarker, type MapView, type Place } from '@/platform/places'
 import { http } from '@/services/http'
-import { placeOfRow, type MapMarker, type MapView, type Place } from '@/services/places'
 import { askPosition } from '@/services/position'
 import type { VisitList } from './list.controller'
 import type { Visit } from './records'

@@ -1,5 +1,5 @@
-import { effectScope, nextTick, type EffectScope } from 'vue'
 import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest'
+import { effectScope, nextTick, type EffectScope } from 'vue'
 import { emit } from '@/app/events'
 import type { PageStack } from '@/app/stack'
 import { layer, root, type PageData } from '@/app/state'
@@ -33,8 +33,9 @@ vi.mock('@/services/http', async (load) => {
 const told = vi.hoisted(() => ({ alerts: [] as string[], asked: [] as string[], gotoMenu: vi.fn(), ids: 0, outcome: vi.fn<() => Promise<PositionOutcome>>() }))
 vi.mock('@/app/alert', () => ({ showAlert: (text: string) => void told.alerts.push(text) }))
 vi.mock('@/platform/dialogs', async (load) => ({ ...(await load<object>()), ask: async ({ message }: { message: string }) => void told.asked.push(message) }))
-vi.mock('@/shell/menus', async (load) => ({ ...(await load<object>()), gotoMenu: told.gotoMenu }))
-vi.mock('@/services/base', async (load) => ({ ...(await load<object>()), getId: () => `ID-${++told.ids}`, getServiceTime: async () => undefined }))
+vi.mock('@/navigation/menus', async (load) => ({ ...(await load<object>()), gotoMenu: told.gotoMenu }))
+vi.mock('@/services/ids', async (load) => ({ ...(await load<object>()), getId: () => `ID-${++told.ids}` }))
+vi.mock('@/services/clock', async (load) => ({ ...(await load<object>()), getServiceTime: async () => undefined }))
 vi.mock('@/services/position', async (load) => ({
   ...(await load<object>()),
   queryLocationByPosition: told.outcome,

@@ -1,10 +1,9 @@
+import { radians } from '@/platform/places'
 import { readNumber } from './numbers'
 
 const EARTH_RADIUS = 6378137
 /** 24,901 miles of circumference at 1,609 metres. */
 const METRES_PER_DEGREE = (24901 * 1609) / 360
-
-export const radians = (degrees: number) => (degrees * Math.PI) / 180
 
 /** Whole metres between two positions; 0 when one of them is unknown. */
 export function GET_DISTANCE(lat1: unknown, lng1: unknown, lat2: unknown, lng2: unknown): number {

@@ -1,0 +1,150 @@
+import { on } from '@/app/events'
+import { isEmpty } from '@/app/helpers'
+import type { PageStack } from '@/app/stack'
+import { root } from '@/app/state'
+import { closeToolbarPopovers } from '@/navigation/header'
+import type { MenuItem } from '@/services/auth'
+import { queryNextPageInfo, queryPageInfo, type PageInfo } from '@/services/page'
+import type { HeaderView } from './popovers'
+
+/** What every screen of a menu item has: the header view shown and its data scope. */
+export interface BasicScreen {
+  currentvalue: string
+  security: string
+}
+
+/** Offers the header views of the current menu item. */
+export function BasicController(screen: BasicScreen): void {
+  root.CURRENT_TOP_SHOW = viewsOf(root.currentMenu)
+  chooseFirst(screen, root.CURRENT_TOP_SHOW)
+}
+
+function viewsOf(item: MenuItem | undefined): HeaderView[] {
+  if (!item) return []
+  const views = item.securityMenuList ?? []
+  return views.length
+    ? views.map(({ name, securityMode, orderNum }) => ({ value: name, security: securityMode, orderNum }))
+    : [{ value: `我的${item.name}`, security: 'my', orderNum: '1' }]
+}
+
+/** The first in the server's order, which is not the order of the choice. */
+function chooseFirst(screen: BasicScreen, [first]: HeaderView[]): void {
+  if (!first) return
+  screen.currentvalue = first.value
+  screen.security = first.security
+}
+
+/** Shows another header view when the user chooses it for the list that `model` names; `load` gets its rows. */
+export function onViewChosen(screen: BasicScreen, model: () => string, load: () => void): void {
+  on('headertabselect', ({ topmode, topvalue }) => {
+    const view = root.CURRENT_TOP_SHOW.find(({ value }) => value === topvalue)
+    if (topmode !== model() || !view) return
+    screen.currentvalue = topvalue
+    screen.security = view.security
+    load()
+  })
+}
+
+/** What tells one list from another. The fields are named, so that the pages pushed on the list find them. */
+export interface ListContract<S> {
+  /** The field with the list's page state. */
+  currentDataVar: keyof S & string
+  /** The field with the record of the item page. */
+  currentItemDataVar: keyof S & string
+  /** The name under which the list is searched. */
+  currentsearchModel: string
+  /** The page of a row and of a new record. */
+  ItemPagePath: string
+  /** Title of a list that no menu item stands for, in place of header views. */
+  title?: string
+}
+
+export interface ListScreen extends BasicScreen {
+  /** Both may change while the list is open. */
+  currentsearchModel: string
+  ItemPagePath: string
+  /** Loads the first page without a search text. */
+  initData(): void
+  /** Loads the first page with the filters as they are. */
+  reload(): void
+  searchMore(): void
+  gotoItemPage(stack: PageStack, row: object): void
+  newItemPage(stack: PageStack): void
+}
+
+/**
+ * Behaviour of a list screen: loading, search, header views, opening a row. Create the list's page
+ * state first; `initData` then loads it.
+ */
+export function BasicListController<S extends ListScreen>(screen: S, { title, ...contract }: ListContract<S>): void {
+  if (title === undefined) BasicController(screen)
+  else {
+    root.CURRENT_TOP_SHOW = []
+    screen.currentvalue = title
+  }
+  Object.assign(screen, contract)
+  const { currentDataVar, currentItemDataVar } = contract
+  const list = () => screen[currentDataVar] as PageInfo<unknown>
+  const load = (params: Record<string, unknown>) => {
+    const now = list()
+    now.params = { ...now.params, ...params }
+    screen[currentDataVar] = queryPageInfo(now) as S[typeof currentDataVar]
+  }
+
+  screen.initData = () => load({ searchText: '', security: screen.security })
+  screen.reload = () => load({})
+  screen.searchMore = () => {
+    screen[currentDataVar] = queryNextPageInfo(list()) as S[typeof currentDataVar]
+  }
+  on('runsearch', ({ model, searchText }) => {
+    if (model === screen.currentsearchModel) load({ searchText, security: screen.security })
+  })
+  onViewChosen(screen, () => screen.currentsearchModel, screen.initData)
+  openItems(screen, currentItemDataVar, () => undefined)
+}
+
+export type ItemContract<S> = Pick<ListContract<S>, 'currentItemDataVar'> &
+  Partial<Pick<ListContract<S>, 'ItemPagePath'>> & {
+    /** Makes the record of a screen that was opened without one. */
+    defaultItemInfo?: () => object
+  }
+
+export interface ItemScreen extends BasicScreen {
+  /** The record can be looked at and not edited; the screen's own rules decide before this base runs. */
+  ItemPageIsReadOnly: boolean
+  /** Without one of its own it opens records as the list below does. */
+  ItemPagePath: string
+  gotoItemPage(stack: PageStack, row: object): void
+  newItemPage(stack: PageStack): void
+}
+
+/** Behaviour of an item screen: the record the list passed on, or a new one. */
+export function BasicItemController<S extends ItemScreen>(screen: S, contract: ItemContract<S>): void {
+  const { currentItemDataVar, defaultItemInfo, ItemPagePath } = contract
+  // The header views on offer stay those of the list that it lies on.
+  chooseFirst(screen, viewsOf(root.currentMenu))
+  if (ItemPagePath) screen.ItemPagePath = ItemPagePath
+  // What the screen below decided for itself does not concern this one.
+  if (!Object.hasOwn(screen, 'ItemPageIsReadOnly')) screen.ItemPageIsReadOnly = false
+  if (isEmpty(screen[currentItemDataVar]) && defaultItemInfo) {
+    screen[currentItemDataVar] = defaultItemInfo() as S[typeof currentItemDataVar]
+  }
+  openItems(screen, currentItemDataVar, () => defaultItemInfo?.())
+}
+
+function openItems<S extends ItemScreen | ListScreen>(
+  screen: S,
+  currentItemDataVar: keyof S & string,
+  newItem: () => object | undefined,
+): void {
+  const open = (stack: PageStack, item: object | undefined) => {
+    screen[currentItemDataVar] = item as S[typeof currentItemDataVar]
+    stack.pushPage(screen.ItemPagePath)
+  }
+  // The row itself: what the item page changes shows in the list at once.
+  screen.gotoItemPage = open
+  screen.newItemPage = (stack) => {
+    closeToolbarPopovers()
+    open(stack, newItem())
+  }
+}

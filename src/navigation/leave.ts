@@ -1,0 +1,55 @@
+import { agreed } from '@/app/alert'
+import { ROOT } from '@/app/config'
+import { root } from '@/app/state'
+import { clearCredentials } from '@/platform/credentials'
+import { hasDatabases } from '@/platform/database.folder'
+import { closeWindow } from '@/platform/messenger'
+import { clearItems, removeItem } from '@/platform/storage'
+import { logout } from '@/services/session'
+
+// The ways out of the account. Orders taken offline may exist on this phone alone: whoever is about to
+// give them up is asked first.
+
+const store = () => import('@/offline/sqliteService')
+
+/** True when every offline order has reached the server, or the user goes on all the same. */
+export async function mayDropOrders(): Promise<boolean> {
+  if (!(await hasDatabases())) return true
+  try {
+    const unsent = await (await store()).countUnsentOrders()
+    return unsent === 0 || (await agreed(`还有${unsent}张离线订单未上传，继续操作可能会丢失这些订单！`, '操作警告'))
+  } catch {
+    return agreed('无法确认离线订单是否都已上传，继续操作可能会丢失订单！', '操作警告')
+  }
+}
+
+const showLogin = () => location.replace(root.unify_login ? '../unify_login.html' : 'login.html')
+
+/** Ends the session. The phone goes on knowing its user. */
+export async function leave(): Promise<void> {
+  if (!(await mayDropOrders())) return
+  logout()
+  showLogin()
+}
+
+/** Ends the session and forgets how the user signed in. */
+export async function signOut(): Promise<void> {
+  logout()
+  await clearCredentials()
+  removeItem('isTouch')
+  removeItem('isGesture')
+  if (ROOT.CLIENT_TYPE === 'weixin') closeWindow()
+  else showLogin()
+}
+
+/** As `signOut`, and the offline data goes too; `clears`: everything else as well. */
+export async function exit(clears = false): Promise<void> {
+  if (!(await mayDropOrders())) return
+  if (clears) clearItems()
+  if (ROOT.CLIENT_TYPE === 'weixin') {
+    logout()
+    return closeWindow()
+  }
+  if (await hasDatabases()) await (await store()).deleteDataBase()
+  await signOut()
+}

@@ -1,0 +1,43 @@
+import { showAlert } from '@/app/alert'
+import { ROOT } from '@/app/config'
+import { weekOfMonth } from '@/app/helpers'
+import { http } from './http'
+
+const CLOCK_LIMIT = 300_000
+
+/** Measures how far the phone's clock is from the server's. False without an answer: the last measurement then holds. */
+export async function measureClock(): Promise<boolean> {
+  try {
+    const reply = await http.get<string | number>('/mobile/user/getServiceTime')
+    const server = readInstant(reply.result)
+    if (!reply.success || Number.isNaN(server)) return false
+    ROOT.DATEMIDDLE = server - Date.now()
+    return true
+  } catch {
+    return false
+  }
+}
+
+/** Measures the clock, and tells the user of a phone that is far off. */
+export async function getServiceTime(): Promise<void> {
+  if ((await measureClock()) && Math.abs(ROOT.DATEMIDDLE) > CLOCK_LIMIT) {
+    showAlert('手机本地时间与实际时间差异较大，请注意修改')
+  }
+}
+
+const readInstant = (value: string | number): number =>
+  typeof value === 'number' ? value : Date.parse(value.replace(' ', 'T'))
+
+/** The week of the month that a day lies in. */
+export const getMonthWeek = (year: number, month: number, day: number): number => weekOfMonth(new Date(year, month - 1, day))
+
+/** The seven day numbers around the n-th Monday of a month, from the day before it. */
+export function getWeekDays(year: number, month: number, n: number): number[] {
+  const first = new Date(year, month - 1, 1).getDay() || 7
+  const monday = (first === 1 ? 1 : 9 - first) + 7 * (n - 1)
+  return Array.from({ length: 7 }, (_, i) => monday - 1 + i)
+}
+
+export const getCurrentTime = (date: Date): string =>
+  `${date.getFullYear()}年${date.getMonth() + 1}月${date.getDate()}日 ` +
+  `${date.getHours()}:${date.getMinutes()}:${date.getSeconds()}`

@@ -1,0 +1,33 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { reactive } from 'vue'
+import { visitCalendar } from './calendar'
+
+beforeEach(() => void vi.useFakeTimers({ now: new Date(2024, 2, 31, 10) }))
+afterEach(() => void vi.useRealTimers())
+
+function open() {
+  const calls: string[][] = []
+  const host = reactive({ currentDate: '', isLeaveFlag: false, switchQueryParams: (...call: string[]) => void calls.push(call) })
+  return { calls, calendar: visitCalendar(host) }
+}
+
+test('every change of the mode lists today again', () => {
+  const { calls, calendar } = open()
+  expect([calls.length, calendar.title]).toEqual([0, '2024年03月31日'])
+  calendar.changeCalendarStyle('month')
+  calendar.filterTaskByDay(new Date(2024, 2, 5))
+  calendar.changeCalendarStyle('week')
+  expect(calls).toEqual([['2024-03-31', 'notVisit', ''], ['2024-03-05', 'notVisit', ''], ['2024-03-31', 'notVisit', '']])
+  expect(calendar.title).toBe('2024年03月06周')
+  expect(calendar.cells.map((day) => day.getDate())).toEqual([31, 1, 2, 3, 4, 5, 6])
+})
+
+test('looking at other months leaves the list, also from the 31st on', () => {
+  const { calls, calendar } = open()
+  calendar.changeCalendarStyle('month')
+  calendar.postChange(1)
+  expect(calendar.title).toBe('2024年4月')
+  for (let i = 0; i < 4; i++) calendar.postChange(-1)
+  expect(calendar.title).toBe('2023年12月')
+  expect(calls).toHaveLength(1)
+})
