@@ -1,11 +1,11 @@
 import '@/styles/base.css'
 import { createApp, h, type Component } from 'vue'
-import '@/app/routes'
+import '@/shell/routes'
 import { configure } from '@/app/config'
 import DialogHost from '@/components/DialogHost.vue'
 import PageStack from '@/components/PageStack.vue'
 import WaitMask from '@/components/WaitMask.vue'
-import { homepageNavigator } from '@/shell/container'
+import { homepageNavigator } from '@/navigation/container'
 import { startApp } from '@/shell/start'
 
 /** Shows the component that the address names, with what the main page lays over its screens. */
