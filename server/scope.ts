@@ -14,7 +14,23 @@ export interface User extends Row {
   dmsSecurityMoudle?: string
 }
 
+/** A person as he is stored; his position tells the rest. */
+export interface Employee extends Row {
+  login: string
+  name: string
+  /** Initials of the name, by which it is looked up. */
+  enu: string
+  phone: string
+  appId: string
+  emp_type: string
+  /** The positions he may work in; the first is his main one. */
+  postns: string[]
+  menu: string
+  password: string
+}
+
 export interface Position extends Row {
+  postnName: string
   orgId: string
   parentId: string
 }
@@ -81,7 +97,7 @@ export function inScope(store: Store, user: User, asked: string, owner: Ownershi
     case 'org':
       return (row) => mine(row) || row[org] === user.org_id
     case 'team': {
-      const below = new Set(store.list<Position>('postn').filter((p) => p.parentId === user.postn_id).map((p) => p.id))
+      const below = new Set(store.list('postn').filter((p) => p.parentId === user.postn_id).map((p) => p.id))
       const member = (row: Row) => Array.isArray(row.teamPostnIds) && row.teamPostnIds.includes(user.postn_id)
       return (row) => mine(row) || below.has(String(row[postn])) || member(row)
     }

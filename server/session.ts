@@ -1,6 +1,6 @@
 import { randomBytes, scryptSync, timingSafeEqual } from 'node:crypto'
 import { refuse } from './envelope.ts'
-import type { User } from './scope.ts'
+import type { Employee, User } from './scope.ts'
 import { hashPassword } from './seed/people.ts'
 import { menuOf } from './seed/menus.ts'
 import type { Row, Store } from './store.ts'
@@ -47,13 +47,13 @@ export class Sessions {
 const tokenIn = (cookies = '') => new RegExp(`(?:^|; *)${COOKIE}=([^;]+)`).exec(cookies)?.[1] ?? ''
 
 /** The employee with this name and password, or a refusal. */
-export function authenticate(store: Store, login: string, password: string): Row {
+export function authenticate(store: Store, login: string, password: string): Employee {
   const emp = store.find('emp', (row) => row.login === login)
   return emp && checkPassword(emp, password) ? emp : refuse('Bad credentials')
 }
 
-export function checkPassword(emp: Row, password: string): boolean {
-  const [salt = '', hash = ''] = String(emp.password).split(':')
+export function checkPassword(emp: Employee, password: string): boolean {
+  const [salt = '', hash = ''] = emp.password.split(':')
   return timingSafeEqual(scryptSync(password, salt, 32), Buffer.from(hash, 'hex'))
 }
 
@@ -65,7 +65,7 @@ export const positionsOf = (emp: Row | undefined) => (emp?.postns ?? []) as stri
 
 /** The record of the login reply: the person, his position, its organisation and his menu. */
 function userRecord(store: Store, empId: string, postnId: string): User {
-  const { password: _, postns: _postns, menu, ...emp } = store.get<User>('emp', empId)!
+  const { password: _, postns: _postns, menu, ...emp } = store.get('emp', empId)!
   const postn = store.get('postn', postnId)!
   const org = store.get('org', postn.orgId)!
   const above = store.get('org', org.parentId)

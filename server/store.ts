@@ -1,4 +1,5 @@
 import Database from 'better-sqlite3'
+import type { Kind, Kinds } from './kinds.ts'
 
 /** A stored document. Families give their records a narrower type where it helps. */
 export interface Row {
@@ -12,8 +13,8 @@ export interface Row {
  */
 export class Store {
   private readonly db: Database.Database
-  private readonly kinds = new Map<string, Map<string, Row>>()
-  private readonly lists = new Map<string, readonly Row[]>()
+  private readonly kinds = new Map<Kind, Map<string, Row>>()
+  private readonly lists = new Map<Kind, readonly Row[]>()
   private readonly write: Database.Statement
   private readonly erase: Database.Statement
   private undo: (() => void)[] | undefined
@@ -30,28 +31,28 @@ export class Store {
     this.db.exec('CREATE TABLE IF NOT EXISTS file (name TEXT PRIMARY KEY, body BLOB NOT NULL)')
     this.erase = this.db.prepare('DELETE FROM record WHERE kind = ? AND id = ?')
     const saved = this.db.prepare('SELECT kind, id, body FROM record ORDER BY seq')
-    for (const { kind, id, body } of saved.iterate() as Iterable<{ kind: string; id: string; body: string }>) {
+    for (const { kind, id, body } of saved.iterate() as Iterable<{ kind: Kind; id: string; body: string }>) {
       this.rows(kind).set(id, JSON.parse(body) as Row)
     }
   }
 
   /** All records of a kind, oldest first. */
-  list<T extends Row = Row>(kind: string): readonly T[] {
+  list<K extends Kind>(kind: K): readonly Kinds[K][] {
     let list = this.lists.get(kind)
     if (!list) this.lists.set(kind, (list = [...this.rows(kind).values()]))
-    return list as readonly T[]
+    return list as readonly Kinds[K][]
   }
 
-  get<T extends Row = Row>(kind: string, id: unknown): T | undefined {
-    return this.rows(kind).get(String(id)) as T | undefined
+  get<K extends Kind>(kind: K, id: unknown): Kinds[K] | undefined {
+    return this.rows(kind).get(String(id)) as Kinds[K] | undefined
   }
 
-  find<T extends Row = Row>(kind: string, test: (row: T) => boolean): T | undefined {
-    return this.list<T>(kind).find(test)
+  find<K extends Kind>(kind: K, test: (row: Kinds[K]) => boolean): Kinds[K] | undefined {
+    return this.list(kind).find(test)
   }
 
   /** Inserts a record, or replaces the one with its id. */
-  put<T extends Row>(kind: string, row: T): T {
+  put<K extends Kind>(kind: K, row: Kinds[K]): Kinds[K] {
     const old = this.get(kind, row.id)
     this.write.run(kind, row.id, JSON.stringify(row))
     this.set(kind, row.id, row)
@@ -59,12 +60,12 @@ export class Store {
     return row
   }
 
-  update<T extends Row = Row>(kind: string, id: string, changes: Partial<T>): T | undefined {
-    const old = this.get<T>(kind, id)
+  update<K extends Kind>(kind: K, id: string, changes: Partial<Kinds[K]>): Kinds[K] | undefined {
+    const old = this.get(kind, id)
     return old && this.put(kind, { ...old, ...changes, id })
   }
 
-  remove(kind: string, id: string): boolean {
+  remove(kind: Kind, id: string): boolean {
     if (!this.rows(kind).has(id)) return false
     const before = this.undo && new Map(this.rows(kind))
     this.erase.run(kind, id)
@@ -110,13 +111,13 @@ export class Store {
     this.db.close()
   }
 
-  private rows(kind: string): Map<string, Row> {
+  private rows(kind: Kind): Map<string, Row> {
     let rows = this.kinds.get(kind)
     if (!rows) this.kinds.set(kind, (rows = new Map()))
     return rows
   }
 
-  private set(kind: string, id: string, row: Row | undefined): void {
+  private set(kind: Kind, id: string, row: Row | undefined): void {
     if (row) this.rows(kind).set(id, row)
     else this.rows(kind).delete(id)
     this.lists.delete(kind)

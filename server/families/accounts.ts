@@ -1,6 +1,8 @@
 import { beside, refuse } from '../envelope.ts'
-import { newId, select, type Call, type Family, type SaveOptions } from '../family.ts'
+import type { Call, Family } from '../family.ts'
+import { newId, type SaveOptions } from '../saving.ts'
 import { inScope } from '../scope.ts'
+import { select } from '../selection.ts'
 import type { Row } from '../store.ts'
 
 /** A dealer-side user sees his own dealer and its outlets. */
@@ -17,7 +19,7 @@ const filters = {
 }
 
 export const accounts: Family = (api) => {
-  const account = { kind: 'account', scope: accountOwner }
+  const account = { kind: 'account' as const, scope: accountOwner }
   const list = { ...account, search, filters, match: ['acctParentId', 'province', 'city', 'district', 'dotGrade', 'collectFlag'] }
   const save = (path: string | string[], check: SaveOptions['check']) => api.save(path, { ...account, check })
 

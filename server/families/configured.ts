@@ -1,7 +1,8 @@
 import { readdirSync, readFileSync } from 'node:fs'
 import * as freezer from '../configured/freezer.ts'
 import { bare, refuse } from '../envelope.ts'
-import { newId, type Family } from '../family.ts'
+import type { Family } from '../family.ts'
+import { newId } from '../saving.ts'
 
 const folder = new URL('../configured/', import.meta.url)
 const templates = new Map(
@@ -26,7 +27,7 @@ export const configured: Family = (api) => {
     return bare(text ?? '')
   })
 
-  const check = { kind: 'freezerCheck', scope: owner }
+  const check = { kind: 'freezerCheck' as const, scope: owner }
   api.list('/qz/freezerCheck/queryByExamplePage', { ...check, search: ['acctName', 'code'], sort: '-checkDate' })
   api.remove('/qz/freezerCheck/deleteById', check)
   api.save('/qz/freezerCheck/upsert', {

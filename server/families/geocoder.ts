@@ -1,5 +1,6 @@
 import { bare } from '../envelope.ts'
-import { page, select, type Family } from '../family.ts'
+import type { Family } from '../family.ts'
+import { page, select } from '../selection.ts'
 import type { Row, Store } from '../store.ts'
 import { accountOwner } from './accounts.ts'
 

@@ -1,5 +1,6 @@
 import { beside, refuse } from '../envelope.ts'
-import { newId, type Call, type Family } from '../family.ts'
+import type { Call, Family } from '../family.ts'
+import { newId } from '../saving.ts'
 import { inScope } from '../scope.ts'
 import { accountOwner } from './accounts.ts'
 
@@ -7,7 +8,7 @@ const banners = ({ request }: Call) =>
   [1, 2, 3].map((number) => ({ id: `BN-${number}`, url: `http://${request.headers.host}/action/assets/banner-${number}.svg` }))
 
 /** Stores what a client tells about itself, with the user who sent it. */
-const noted = (kind: string) => ({ store, user, clock, body }: Call) => {
+const noted = (kind: 'clientLog' | 'loginLog') => ({ store, user, clock, body }: Call) => {
   store.put(kind, { ...body, id: newId(), userId: user.id, created: clock.text() })
 }
 

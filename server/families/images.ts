@@ -1,7 +1,7 @@
 import config from '../config.demo.json' with { type: 'json' }
 import { bare, refuse } from '../envelope.ts'
 import type { Call, Family } from '../family.ts'
-import type { Row, Store } from '../store.ts'
+import type { Store } from '../store.ts'
 
 /** Photos of records, the object storage that they lie in, and the reading of business cards. */
 export const images: Family = (api) => {
@@ -62,4 +62,4 @@ const addressOf = (name: unknown, { request }: Call) => `http://${request.header
 
 /** Whether photos hang on the record; records show it as `imageFlag` or `imgFlag`. */
 export const hasPhotos = (store: Store, parentid: string): boolean =>
-  store.list<Row>('image').some((row) => row.parentid === parentid)
+  store.list('image').some((row) => row.parentid === parentid)

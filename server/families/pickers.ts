@@ -1,6 +1,7 @@
 import { bare, refuse } from '../envelope.ts'
-import { page, type Call, type Family } from '../family.ts'
+import type { Call, Family } from '../family.ts'
 import { orgsBelow } from '../scope.ts'
+import { page } from '../selection.ts'
 import { positionsOf } from '../session.ts'
 import type { Row, Store } from '../store.ts'
 
@@ -87,7 +88,7 @@ export const pickers: Family = (api) => {
     map: (emp, { store }) => employee(store, emp),
   })
 
-  const org = { kind: 'org', search: ['name'], sort: 'levelNum', map: orgRow }
+  const org = { kind: 'org' as const, search: ['name'], sort: 'levelNum', map: orgRow }
   api.list('/qz/picker/queryPickerOrgs', org)
   api.list('/qz/picker/queryReportPickerOrgs', { ...org, filters: { id: 'parentId' } })
   api.list('/qz/picker/treeOrgnizationList', { ...org, pageSize: 2000, where: (row, { store, user }) => orgsBelow(store, user.org_id).has(row.id) })
@@ -115,7 +116,7 @@ export const pickers: Family = (api) => {
     return page(months, {}, call)
   })
 
-  const opty = { kind: 'opty', scope: true as const, search: ['optyName', 'accnt'] }
+  const opty = { kind: 'opty' as const, scope: true as const, search: ['optyName', 'accnt'] }
   api.list(['/mobile/opty/queryByExamplePage', '/mobile/pick/queryBankingOptyPick'], {
     ...opty, map: (row, { store }) => ({ ...row, org: store.get('org', row.orgId)?.name }),
   })

@@ -1,5 +1,6 @@
 import { dateTime } from '../clock.ts'
-import { newId, type Family } from '../family.ts'
+import type { Family } from '../family.ts'
+import { newId } from '../saving.ts'
 import areas from '../seed/areas.json' with { type: 'json' }
 import { valueLists } from '../seed/valueLists.ts'
 

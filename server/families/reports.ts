@@ -1,6 +1,8 @@
 import { refuse } from '../envelope.ts'
-import { select, type Call, type Family } from '../family.ts'
+import type { Call, Family } from '../family.ts'
+import type { Kind } from '../kinds.ts'
 import { nameOf } from '../seed/valueLists.ts'
+import { select } from '../selection.ts'
 import type { Row } from '../store.ts'
 
 const opportunities = (call: Call) => select({ kind: 'opty', scope: true }, call)
@@ -35,7 +37,7 @@ export const reports: Family = (api) => {
 /** How many records of each kind this month has brought. */
 function briefing(call: Call) {
   const month = call.clock.text().slice(0, 7)
-  const made = (kind: string) => select({ kind, scope: true, where: (row) => String(row.created).startsWith(month) }, call).length
+  const made = (kind: Kind) => select({ kind, scope: true, where: (row) => String(row.created).startsWith(month) }, call).length
   return {
     acctcount: made('account'), contcount: made('contact'), cluecount: made('clue'),
     optycount: made('opty'), actioncount: made('flowUp'), ordercount: made('order'),

@@ -1,6 +1,7 @@
 import { createHash } from 'node:crypto'
 import { bare, beside, refuse } from '../envelope.ts'
-import { page, type Family } from '../family.ts'
+import type { Family } from '../family.ts'
+import { page } from '../selection.ts'
 import { checkPassword, positionsOf, setPassword } from '../session.ts'
 import type { Store } from '../store.ts'
 

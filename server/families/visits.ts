@@ -1,6 +1,7 @@
 import { beside, refuse } from '../envelope.ts'
-import { page, select, type Call, type Family, type Selection } from '../family.ts'
+import type { Call, Family } from '../family.ts'
 import { inScope } from '../scope.ts'
+import { page, select, type Selection } from '../selection.ts'
 import { positionsOf } from '../session.ts'
 import type { Row, Store } from '../store.ts'
 import { accountOwner } from './accounts.ts'

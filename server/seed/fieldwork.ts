@@ -34,8 +34,7 @@ export const fieldwork: Seeder = ({ store, between, pick, day, bulk }) => {
     prodId, prodCode, prodName, abbreviation, transferCount: transfer, aliveDays,
   })
 
-  for (const [kind, visited] of [['', outlets.slice(0, 60)], ['ka', kaStores]] as const) {
-    const name = (text: string) => (kind ? kind + text[0]!.toUpperCase() + text.slice(1) : text)
+  for (const [stock, batch, visited] of [['stockItem', 'batch', outlets.slice(0, 60)], ['kaStockItem', 'kaBatch', kaStores]] as const) {
     for (const account of visited) {
       for (const line of assortment(account, 4)) {
         const id = `${account.id}-${line.prodCode}`
@@ -44,16 +43,16 @@ export const fieldwork: Seeder = ({ store, between, pick, day, bulk }) => {
         const small = between(0, pieces - 1)
         const units = { maxUnitName: line.prodUnit, minUnitName: line.minUnit }
         const minimumUnitNum = big * pieces + small
-        store.put(name('stockItem'), {
+        store.put(stock, {
           id: `SK-${id}`, ...noted(account, between(1, 6)), ...product(line), ...units, collectDate: day(-between(1, 6)),
           beforeStockBigUnit: big, beforeStockMinUnit: small, minUnitCount: minimumUnitNum, minimumUnitNum,
         })
         const productDate = day(-between(2, Number(line.aliveDays)))
-        store.put(name('batch'), {
+        store.put(batch, {
           id: `BT-${id}`, ...noted(account, between(1, 6)), ...product(line), productDate, batchNum: `${productDate.replaceAll('-', '')} A01`,
           minUnitCount: between(2, 40), unit1Count: between(0, 3), unit1Name: line.prodUnit, unit2Count: between(0, 11), unit2Name: line.minUnit,
         })
-        if (!kind) continue
+        if (stock === 'stockItem') continue
         const quantityIn = between(20, 90)
         const quantityOut = between(5, quantityIn)
         store.put('kaSaleStorage', {

@@ -49,7 +49,7 @@ function planDay({ store, day }: World, offset: number) {
     const planned = offset === 0 ? [...near.slice(0, PER_DAY), ...unknown] : Array.from({ length: PER_DAY }, (_, i) => near[(from + i) % near.length]!)
     return planned.map((account, number) => {
       const hour = String(9 + number).padStart(2, '0')
-      const visit = store.put<Row>('visit', {
+      const visit = store.put('visit', {
         id: `V-${postn}-${schedule}-${number}`, acctId: account.id, postnId: postn, orgId: account.orgId, createdBy: emp.id, created: day(-7, '18:00'),
         visitType: 'Visit', visitDec: '', isTemp: 'N', status: 'notVisit', setId: '', schedule,
         startDt: `${schedule} ${hour}:00:00`, endDt: `${schedule} ${hour}:40:00`,

@@ -1,0 +1,30 @@
+import type { Row } from './store.ts'
+
+/** Amounts have two decimals. */
+export const cents = (amount: number): number => Math.round(amount * 100) / 100
+
+const sum = (lines: readonly Row[], field: string) => cents(lines.reduce((total, line) => total + (Number(line[field]) || 0), 0))
+
+/** A quantity in minimum units, as counts of the big and the small unit. */
+export function inUnits({ orderQty, transfer, subTransfer, prodUnit, prodSubUnit }: Row): object {
+  const quantity = Number(orderQty) || 0
+  const big = Number(transfer) || 1
+  const small = Number(subTransfer) || 1
+  const maxUnitCount = Math.trunc(quantity / big)
+  return {
+    orderQtyUnit: {
+      maxUnitName: prodUnit, maxUnitCount, maxUnitTransfer: big,
+      minUnitName: prodSubUnit, minUnitCount: (quantity - maxUnitCount * big) / small, minUnitTransfer: small,
+    },
+  }
+}
+
+/** What the head of a direct order owes to its lines. */
+export const directTotal = (lines: readonly Row[]) => ({ totalPrice: sum(lines, 'afterAmount').toFixed(2) })
+
+/** What the head of a sales order owes to its lines: list amount, amount to be paid, what the buyer saves. */
+export function salesTotal(lines: readonly Row[]) {
+  const orderTotalAmount = sum(lines, 'prodTotalAmount')
+  const actualAmount = sum(lines, 'promoTotalAmount')
+  return { orderTotalAmount, actualAmount, rebateMoney: cents(orderTotalAmount - actualAmount), orderTotalQty: sum(lines, 'qty') }
+}

@@ -1,0 +1,92 @@
+import type { Employee, Position } from './scope.ts'
+import type { Row } from './store.ts'
+
+/** Every kind of record that the server keeps. A new module adds its own here, with a type where it helps. */
+export interface Kinds {
+  // The sales organisation
+  emp: Employee
+  org: Row
+  postn: Position
+
+  // Customers of every sort: outlets, KA stores, dealers, KA customers and others, told apart by `acctType`
+  account: Row
+  /** Delivery addresses; an account names its main one. */
+  acctAddress: Row
+  /** What an account trades in: brands and categories. */
+  acctLov: Row
+  /** Sales regions of a dealer. */
+  saleRegion: Row
+  contact: Row
+  clue: Row
+  opty: Row
+  /** Notes on an account, an opportunity, a service request or a clue. */
+  flowUp: Row
+
+  // Goods
+  product: Row
+  priceList: Row
+  priceItem: Row
+  /** A dealer's warehouses and vans. */
+  carInfo: Row
+
+  // Documents, each with the kind of its lines
+  /** Sales order of an outlet. */
+  order: Row
+  orderItem: Row
+  /** Direct order of a KA store. */
+  directOrder: Row
+  directOrderItem: Row
+  /** Where the firm delivers itself. */
+  logisticsLine: Row
+
+  // What was counted at outlets, and at KA stores
+  stockItem: Row
+  kaStockItem: Row
+  batch: Row
+  kaBatch: Row
+  /** Purchases, sales and stock of a product in a KA store. */
+  kaSaleStorage: Row
+
+  // Visits
+  visit: Row
+  /** Sign-ins and sign-outs of every sort, and leave. */
+  attendance: Row
+  /** Ties a visit to its attendance records. */
+  visitSign: Row
+  /** The steps that a visit takes, by account type and channel. */
+  visitSet: Row
+  visitStepDetail: Row
+  /** What was entered for a step. */
+  visitData: Row
+  costApply: Row
+  costFeedback: Row
+  freezerCheck: Row
+
+  // Approvals
+  approvalFlow: Row
+  /** The stations of an approval, in order. */
+  approvalNode: Row
+  /** Decisions made in a flow. */
+  approvalFlowRecord: Row
+
+  // Working together
+  notice: Row
+  message: Row
+  feedback: Row
+  forumMember: Row
+  serviceProject: Row
+  projectMember: Row
+
+  /** A photo of any record; the picture itself is a file. */
+  image: Row
+
+  // What clients tell about themselves
+  clientLog: Row
+  loginLog: Row
+  device: Row
+
+  /** The seeders that have run on this data file, and the version of their data. */
+  seeded: Row
+}
+
+export type Kind = keyof Kinds
