@@ -43,6 +43,11 @@ export class Store {
     return list as readonly Kinds[K][]
   }
 
+  /** The kinds of which there are records. */
+  kindsInUse(): Kind[] {
+    return [...this.kinds.keys()]
+  }
+
   get<K extends Kind>(kind: K, id: unknown): Kinds[K] | undefined {
     return this.rows(kind).get(String(id)) as Kinds[K] | undefined
   }

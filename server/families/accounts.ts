@@ -1,3 +1,4 @@
+import { startFlow } from '../approvals.ts'
 import { beside, refuse } from '../envelope.ts'
 import type { Call, Family } from '../family.ts'
 import { newId, type SaveOptions } from '../saving.ts'
@@ -119,13 +120,11 @@ function disable(call: Call): void {
   })
 }
 
-/** Files a flow for the approvers. `agreed` is what the account becomes when they agree, `refused` when not. */
 function startApproval(row: Row, what: string, changes: object, { store, user, clock }: Call): void {
   const refused = { acctStatus: row.acctStatus }
-  store.put('approvalFlow', {
-    id: newId(), flowObjId: row.id, flowName: `${what}：${String(row.acctName)}`, flowStatus: 'Running',
-    flowStartPsnName: user.name, flowNodeStart: clock.text(), appShowUrl: 'html/approval/approval.store.detail',
-    postnId: user.postn_id, createdBy: user.id, created: clock.text(), agreed: { ...refused, ...changes }, refused,
+  startFlow(store, newId(), {
+    approval: 'store', title: `${what}：${String(row.acctName)}`, record: row.id, at: clock.text(),
+    by: { id: user.id, name: user.name, postnId: user.postn_id }, agreed: { ...refused, ...changes }, refused,
   })
 }
 

@@ -30,8 +30,8 @@ test.each<[login: string, path: string, query: Record<string, string>, field: st
   ['ZHANGWEI', '/mobile/pick/queryEmp', { searchText: 'LM' }, 'name', ['李明']],
   ['ZHANGWEI', '/mobile/pick/queryContact', { accntId: 'DL-01' }, 'contactsName', ['马建国']],
   ['CHENJIE', '/qz/carInfo/queryByExamplePage', { inventoryType: 'Dealer Car Werehouse', acctId: 'DL-02' }, 'id', []],
-  ['ZHANGWEI', '/mobile/directOrderItem/queryLogisBill', {}, 'descLogisBill', ['常温奶', '低温奶', '酸奶', '含乳饮料']],
-  ['ZHANGWEI', '/mobile/pick/queryMultiOrg', { accntId: 'DL-01' }, 'orgName', ['南京办事处']],
+  ['ZHANGWEI', '/mobile/directOrderItem/queryLogisBill', {}, 'descLogisBill', ['常温', '保鲜']],
+  ['ZHANGWEI', '/mobile/pick/queryMultiOrg', { accntId: 'DL-01' }, 'orgName', ['南京区域']],
 ])('%s finds by %s %j', async (login, path, query, field, values) => {
   const { result } = await (await as(login)).get(path, query)
   expect(result.map((row) => row[field])).toEqual(values)

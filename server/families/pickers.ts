@@ -1,3 +1,4 @@
+import { approversAbove } from '../approvals.ts'
 import { bare, refuse } from '../envelope.ts'
 import type { Call, Family } from '../family.ts'
 import { orgsBelow } from '../scope.ts'
@@ -11,7 +12,7 @@ function orgRow(org: Row, { store }: Pick<Call, 'store'>) {
   for (let at: Row | undefined = org; at; at = store.get('org', at.parentId)) above[String(at.type)] = at.name
   return {
     id: org.id, orgId: org.id, orgName: org.name, orgType: org.type, orgLevelNum: org.levelNum, parentOrgId: org.parentId,
-    salesCenter: above['营销中心'] ?? '', bigRegion: above['大区'] ?? '', region: above['区域'] ?? '',
+    salesCenter: above['Marketing Center'] ?? '', bigRegion: above.District ?? '', region: above.Region ?? '',
   }
 }
 
@@ -42,16 +43,8 @@ const staffedPositions = ({ store, params }: Call) => {
 const valuesOf = (store: Store, field: string, test: (row: Row) => boolean = () => true) =>
   [...new Set(store.list('product').filter(test).map((row) => String(row[field])))]
 
-/** The people above the user's position, the nearest first. */
-function approvers({ store, user }: Call) {
-  const found: object[] = []
-  for (let at = store.get('postn', store.get('postn', user.postn_id)?.parentId); at; at = store.get('postn', at.parentId)) {
-    const postn = at
-    const emp = store.find('emp', (row) => positionsOf(row).includes(postn.id))
-    if (emp) found.push(employee(store, emp, postn.id))
-  }
-  return found
-}
+/** Who can approve what the user submits. */
+const approvers = ({ store, user }: Call) => approversAbove(store, user.postn_id).map(({ postn, emp }) => employee(store, emp, postn.id))
 
 export const pickers: Family = (api) => {
   const ofAccount = { filters: { accntId: 'acctId' } }
@@ -123,12 +116,12 @@ export const pickers: Family = (api) => {
   api.post('/mobile/opty/optySubmitUpdate', (call) => {
     const { store, user, body } = call
     if (!store.get('opty', body.id)) refuse('请先保存商机')
-    if (!approvers(call).some((person) => (person as Row).id === body.userId)) {
+    if (!approvers(call).some(({ id }) => id === body.userId)) {
       return bare({ success: false, mustSelectUser: true, type: 'opty', userId: user.id, nodeId: 'opty-1', message: '请选择审批人员' })
     }
     return store.update('opty', body.id, { status: 'Submitted', approverId: body.userId })
   })
-  api.get('/mobile/approvalFlow/queryUserSelectPage', (call) => page(approvers(call) as Row[], {}, call))
+  api.get('/mobile/approvalFlow/queryUserSelectPage', (call) => page(approvers(call), {}, call))
 
   api.list('/mobile/serviceProject/queryAllByExample', {
     kind: 'serviceProject', search: ['projName'],

@@ -28,13 +28,14 @@ const SHOPS = [
 const SURNAMES = [...'王李张刘陈杨黄赵吴周徐孙马朱胡郭何高林罗']
 const GIVEN = ['秀兰', '建国', '桂英', '志强', '玉梅', '海燕', '国华', '红霞', '文军', '小燕', '德明', '丽华', '春生', '晓东']
 
-export const accounts: Seeder = ({ store, random, between, pick, day, bulk }) => {
+export const accounts: Seeder = ({ store, random, between, pick, past, bulk }) => {
   const person = () => pick(SURNAMES) + pick(GIVEN)
   const phone = () => `138${between(10_000_000, 99_999_999)}`
   const common = (postnId: string, orgId: string) => {
     const emp = store.find('emp', (row) => Array.isArray(row.postns) && row.postns[0] === postnId)
+    const orgName = store.get('org', orgId)?.name
     return {
-      postnId, orgId, orgName: store.get('org', orgId)?.name, primaryPostnEmpName: emp?.name, empId: emp?.id,
+      postnId, orgId, orgName, primaryPostnId: postnId, primaryOrgId: orgId, primaryOrgName: orgName, primaryPostnEmpName: emp?.name, empId: emp?.id,
       createdBy: emp?.id, country: '中国', province: '江苏省', acctStatus: 'Y', auditFlag: 'Y', tempLng: '', tempLat: '',
     }
   }
@@ -42,7 +43,7 @@ export const accounts: Seeder = ({ store, random, between, pick, day, bulk }) =>
   for (const [id, acctName, city, district, address, lng, lat, postnId, orgId, fstContactName, credit] of DEALERS) {
     store.put('account', {
       ...common(postnId, orgId), id, acctCode: id.replace('DL-', 'D10'), acctName, acctType: 'Dealer', city, district, address,
-      lng, lat, mainAddrId: `ADDR-${id}`, fstContactName, fstContactPhone: phone(), created: day(-900, '10:00'),
+      lng, lat, mainAddrId: `ADDR-${id}`, fstContactName, fstContactPhone: phone(), created: past(900, '10:00'),
       ...credit,
       teamPostnIds: AREAS.filter((area) => area[6] === id).map((area) => area[4]),
     })
@@ -50,7 +51,7 @@ export const accounts: Seeder = ({ store, random, between, pick, day, bulk }) =>
   for (const [id, acctName] of CHAINS) {
     store.put('account', {
       ...common('POS-NJ-KA', 'ORG-NJ-KA'), id, acctCode: id.replace('KA-', 'K20'), acctName, acctType: 'KA', city: '南京市', district: '玄武区',
-      address: '龙蟠中路168号', mainAddrId: `ADDR-${id}`, fstContactName: person(), fstContactPhone: phone(), created: day(-700, '10:00'),
+      address: '龙蟠中路168号', mainAddrId: `ADDR-${id}`, fstContactName: person(), fstContactPhone: phone(), created: past(700, '10:00'),
     })
   }
 
@@ -74,7 +75,7 @@ export const accounts: Seeder = ({ store, random, between, pick, day, bulk }) =>
       dotGrade: pick(['A', 'B', 'B', 'C', 'C', 'C']), asnesFlag: number % 9 ? 'N' : 'Y', visitedCount: between(0, 40),
       acctParentId: area[6], acctParentCode: area[6].replace('DL-', 'D10'), acctParentName: store.get('account', area[6])?.acctName,
       priceListId: `PL-${area[6]}`, priceListName: '流通渠道价目表', mainAddrId: `ADDR-${id}`,
-      fstContactName: person(), fstContactPhone: phone(), created: day(-between(1, 600), '10:00'),
+      fstContactName: person(), fstContactPhone: phone(), created: past(between(1, 600), '10:00'),
     })
   }
 
@@ -88,7 +89,7 @@ export const accounts: Seeder = ({ store, random, between, pick, day, bulk }) =>
       dotGrade: pick(['A', 'A', 'B']), visitedCount: between(5, 60), acctDiretOrederCount: between(0, 12), xattr7: kaName,
       acctParentId: kaId, acctParentCode: kaId.replace('KA-', 'K20'), acctParentName: kaName, priceListId: `PL-${kaId}`, priceListName: '重点客户价目表',
       distributorErpAddrId: `ERP-S${3000 + number}`, distributorErpCode: kaId.replace('KA-', 'ERP-C'), mainAddrId: `ADDR-${id}`,
-      fstContactName: person(), fstContactPhone: phone(), created: day(-between(30, 700), '10:00'),
+      fstContactName: person(), fstContactPhone: phone(), created: past(between(30, 700), '10:00'),
     })
   }
 }

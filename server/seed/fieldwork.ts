@@ -1,8 +1,9 @@
+import { cents, directTotal, inUnits, salesTotal } from '../goods.ts'
 import type { Row } from '../store.ts'
 import type { Seeder } from './world.ts'
 
 /** What a week in the field has left behind: counted stock, batches near their end, orders. */
-export const fieldwork: Seeder = ({ store, between, pick, day, bulk }) => {
+export const fieldwork: Seeder = ({ store, between, pick, day, past, later, bulk }) => {
   const accounts = (acctType: string) => store.list('account').filter((row) => row.acctType === acctType)
   const outlets = accounts('Store')
   const kaStores = accounts('KAStore')
@@ -17,104 +18,135 @@ export const fieldwork: Seeder = ({ store, between, pick, day, bulk }) => {
     priceLines.set(line.priceListId, lines)
     lines.push(line)
   }
-  /** Some products that an account can buy, each once. */
+  /** Some products that an account can buy, each once, at its own price. */
   const assortment = (account: Row, count: number) => {
     const lines = priceLines.get(account.priceListId) ?? []
     const from = between(0, Math.max(0, lines.length - count))
-    return lines.slice(from, from + count)
+    return lines.slice(from, from + count).map(({ prodId, price }) => ({ ...store.get('product', prodId)!, price: Number(price) }) as Goods)
   }
 
-  /** What a record in the field carries of its account, its maker and its product. */
-  const noted = (account: Row, ago: number) => {
-    const created = day(-ago, `${between(8, 17)}:${between(10, 59)}`)
+  /** What a record in the field carries of its account and its maker. */
+  const noted = (account: Row, created: string) => {
     const { id: acctId, postnId, orgId, primaryPostnEmpName, createdBy } = account
     return { acctId, postnId, orgId, createdBy, recordNameName: primaryPostnEmpName, collectPostnName: primaryPostnEmpName, created, lastUpdated: created }
   }
-  const product = ({ prodId, prodCode, prodName, abbreviation, transfer, aliveDays }: Row) => ({
-    prodId, prodCode, prodName, abbreviation, transferCount: transfer, aliveDays,
-  })
+  const someTime = (ago: number) => past(ago, `${between(10, 17)}:${between(10, 59)}`)
 
   for (const [stock, batch, visited] of [['stockItem', 'batch', outlets.slice(0, 60)], ['kaStockItem', 'kaBatch', kaStores]] as const) {
     for (const account of visited) {
-      for (const line of assortment(account, 4)) {
-        const id = `${account.id}-${line.prodCode}`
-        const pieces = Number(line.transfer)
-        const big = between(0, 6)
-        const small = between(0, pieces - 1)
-        const units = { maxUnitName: line.prodUnit, minUnitName: line.minUnit }
-        const minimumUnitNum = big * pieces + small
+      for (const goods of assortment(account, 4)) {
+        const id = `${account.id}-${goods.prodCode}`
+        const { prodId, prodCode, prodName, abbreviation, prodUnit, minUnit, transfer, aliveDays } = goods
+        const product = { prodId, prodCode, prodName, abbreviation, transferCount: transfer, aliveDays, minUnit }
+        const units = () => {
+          const [big, small] = [between(0, 6), between(1, transfer - 1)]
+          return { big, small, all: big * transfer + small }
+        }
+        const counted = units()
+        const created = someTime(between(1, 6))
         store.put(stock, {
-          id: `SK-${id}`, ...noted(account, between(1, 6)), ...product(line), ...units, collectDate: day(-between(1, 6)),
-          beforeStockBigUnit: big, beforeStockMinUnit: small, minUnitCount: minimumUnitNum, minimumUnitNum,
+          id: `SK-${id}`, ...noted(account, created), ...product, collectDate: created.slice(0, 10), maxUnit: prodUnit, maxUnitName: prodUnit, minUnitName: minUnit,
+          beforeStockBigUnit: counted.big, beforeStockMinUnit: counted.small, maxUnitCount: counted.big,
+          minUnitCount: stock === 'stockItem' ? counted.small : counted.all, minimumUnitNum: counted.all,
         })
-        const productDate = day(-between(2, Number(line.aliveDays)))
+        const made = day(-between(7, aliveDays))
+        const left = units()
         store.put(batch, {
-          id: `BT-${id}`, ...noted(account, between(1, 6)), ...product(line), productDate, batchNum: `${productDate.replaceAll('-', '')} A01`,
-          minUnitCount: between(2, 40), unit1Count: between(0, 3), unit1Name: line.prodUnit, unit2Count: between(0, 11), unit2Name: line.minUnit,
+          id: `BT-${id}`, ...noted(account, someTime(between(1, 6))), ...product, productDate: made, batchNum: `${made.replaceAll('-', '')} A01`,
+          unit1Name: prodUnit, unit1Transfer: transfer, unit1Count: left.big, unit2Name: minUnit, unit2Transfer: 1, unit2Count: left.small, minUnitCount: left.all,
         })
         if (stock === 'stockItem') continue
-        const quantityIn = between(20, 90)
-        const quantityOut = between(5, quantityIn)
+        const yesStock = between(20, 90)
+        const [quantityIn, quantityOut] = [between(0, 40), between(5, 20)]
+        const quantityStock = yesStock + quantityIn - quantityOut
         store.put('kaSaleStorage', {
-          id: `PSI-${id}`, ...noted(account, between(1, 6)), ...product(line), acctName: account.acctName, minUnitCount: pieces,
-          quantityIn, quantityOut, quantityStock: quantityIn - quantityOut,
+          id: `PSI-${id}`, ...noted(account, someTime(between(1, 6))), ...product, acctName: account.acctName, submitName: account.primaryPostnEmpName,
+          inventoryType: 'QZ Product Inventory', minUnitCount: quantityStock, yesStock, todayIn: quantityIn, todayOut: quantityOut, todayStock: quantityStock,
+          quantityIn, quantityOut, quantityStock,
         })
       }
     }
   }
 
-  const statuses = { order: ['Submitted', 'Approval', 'Shipment', 'Closed'], directOrder: ['Submitted', 'Y', 'Y', 'N'] }
-  const number = (prefix: string, created: string, count: number) =>
-    `${prefix}${created.slice(0, 10).replaceAll('-', '')}${String(count).padStart(4, '0')}`
+  /** When so many orders of the last days were taken, the oldest first. */
+  const times = (count: number, perDay: number) => Array.from({ length: count }, (_, number) => someTime(Math.floor(number / perDay))).sort()
+  const number = (prefix: string, created: string, at: number) => `${prefix}${created.slice(0, 10).replaceAll('-', '')}${String(at + 1).padStart(4, '0')}`
+  const dayAfter = (created: string, days: number) => {
+    const today = new Date(day(0)).getTime()
+    return day(days + Math.round((new Date(created.slice(0, 10)).getTime() - today) / 86_400_000))
+  }
 
-  for (let count = 1; count <= 90; count++) {
-    const outlet = outlets[(count * 7) % outlets.length]!
-    const id = `SO-${String(count).padStart(4, '0')}`
-    const { acctId: dotId, created, ...note } = noted(outlet, Math.floor(count / 13))
+  /** A line as order screens hold it; `sign` is -1 for goods that come back. */
+  const ordered = (goods: Goods, sign = 1) => {
+    const { prodId, prodCode, prodName, abbreviation, prodUnit, transfer, prodSubUnit, subTransfer, minUnit, price } = goods
+    const [prodNum, prodSubNum] = [between(1, 8), between(0, 3)]
+    const quantity = sign * (prodNum * transfer + prodSubNum * subTransfer)
+    return {
+      quantity, prodTotalAmount: cents(price * quantity),
+      line: { prodId, prodCode, prodName, abbreviation, prodUnit, prodNum, transfer, prodSubUnit, prodSubNum, subTransfer, minUnit, price, basePrice: price },
+    }
+  }
+
+  times(90, 13).forEach((created, at) => {
+    const outlet = outlets[(at * 7) % outlets.length]!
+    const id = `SO-${String(at + 1).padStart(4, '0')}`
+    const isReturn = at % 15 === 14
+    const orderStatus = created.startsWith(day(0)) ? 'New' : pick(['Submitted', 'Approval', 'Shipment', 'Closed'])
+    const step = ['New', 'Submitted', 'Approval', 'Shipment', 'Closed'].indexOf(orderStatus)
+    const { acctId: dotId, postnId, orgId, createdBy } = noted(outlet, created)
+    const dealer = { acctId: outlet.acctParentId, acctType: 'Store' }
+    const lines = assortment(outlet, between(1, 4)).map((goods) => {
+      const { quantity: qty, prodTotalAmount, line } = ordered(goods, isReturn ? -1 : 1)
+      return store.put('orderItem', {
+        id: `${id}-${line.prodCode}`, orderId: id, headId: id, ...dealer, ...line, qty, prodTotalAmount, promoTotalAmount: prodTotalAmount,
+        createdBy, created, lastUpdated: created,
+      })
+    })
     store.put('order', {
-      ...note, id, created, lastUpdated: created, orderNo: number('XS', created, count), orderType: count % 15 ? 'Sales Order' : 'Return Sales Order',
-      orderStatus: created.startsWith(day(0)) ? 'New' : pick(statuses.order), submiter: outlet.primaryPostnEmpName, createdByName: outlet.primaryPostnEmpName,
-      submitDate: created, requiredDate: day(2 - Math.floor(count / 13)), dotId, dotName: outlet.acctName, address: outlet.address,
-      contactName: outlet.fstContactName, contactTel: outlet.fstContactPhone,
-      acctId: outlet.acctParentId, acctName: outlet.acctParentName, acctCode: outlet.acctParentCode, comments: '',
+      id, orderNo: number('XS', created, at), orderType: isReturn ? 'Return Sales Order' : 'Sales Order', orderStatus, orderSource: 'mobile',
+      submiter: outlet.primaryPostnEmpName, createdByName: outlet.primaryPostnEmpName, postnId, orgId, createdBy, created, lastUpdated: created,
+      submitDate: step > 0 ? later(created, 5) : '', comfirmDate: step > 1 ? later(created, 90) : '', loadingDate: step > 2 ? later(created, 600) : '',
+      requiredDate: dayAfter(created, 2), dotId, dotNo: outlet.acctCode, dotName: outlet.acctName, address: outlet.address,
+      contactName: outlet.fstContactName, contactTel: outlet.fstContactPhone, priceListId: outlet.priceListId, primaryPostnId: outlet.postnId,
+      ...dealer, acctName: outlet.acctParentName, acctCode: outlet.acctParentCode, isGuideFlag: 'N', comments: '', ...salesTotal(lines),
     })
-    for (const line of assortment(outlet, between(1, 4))) {
-      const transfer = Number(line.transfer)
-      const prodNum = between(1, 8)
-      const price = Math.round((Number(line.price) / transfer) * 100) / 100
-      const amount = Math.round(price * prodNum * transfer * 100) / 100
-      store.put('orderItem', {
-        id: `${id}-${line.prodCode}`, orderId: id, headId: id, created, lastUpdated: created, ...product(line),
-        prodNum, prodUnit: line.prodUnit, transfer, prodSubNum: 0, prodSubUnit: line.minUnit, subTransfer: 1,
-        qty: prodNum * transfer, price, prodTotalAmount: amount, promoTotalAmount: amount,
-      })
-    }
-  }
+  })
 
-  for (let count = 1; count <= 40; count++) {
-    const kaStore = kaStores[(count * 5) % kaStores.length]!
-    const id = `DO-${String(count).padStart(4, '0')}`
-    const note = noted(kaStore, Math.floor(count / 6))
-    const isToday = note.created.startsWith(day(0))
-    store.put('directOrder', {
-      ...note, id, orderNo: number('ZY', note.created, count), orderNum: '01', status: isToday ? 'New' : pick(statuses.directOrder),
-      orderType: 'Ordinary Order', orderTypeVal: '普通订单', orderMainType: 'Ordinary Order', submitter: kaStore.primaryPostnEmpName,
-      submitTime: note.created, submitDate: note.created.slice(0, 10), parentAcctId: kaStore.acctParentId, acctNo: kaStore.acctCode, acctName: kaStore.acctName,
-      address: kaStore.address, shipDate: day(2 - Math.floor(count / 6)), comments: '', distributorErpAddrId: kaStore.distributorErpAddrId, xattr7: kaStore.xattr7,
-    })
-    for (const line of assortment(kaStore, between(1, 5))) {
-      const transfer = Number(line.transfer)
-      const maxUnitCount = between(1, 12)
-      const afterAmount = Math.round(Number(line.price) * maxUnitCount * 100) / 100
-      const { logisBill, typeBill, descLogisBill, descTypeBill } = line
-      store.put('directOrderItem', {
-        id: `${id}-${line.prodCode}`, headId: id, created: note.created, lastUpdated: note.created, ...product(line),
-        orgId: note.orgId, orderStatus: 'New', minUnit: line.minUnit, orderQty: maxUnitCount * transfer, shipQty: maxUnitCount * transfer, afterAmount,
-        orderQtyUnit: {
-          maxUnitName: line.prodUnit, maxUnitCount, maxUnitTransfer: transfer, minUnitName: line.minUnit, minUnitCount: 0, minUnitTransfer: 1,
-        },
-        logisBill, typeBill, descLogisBill, descTypeBill,
+  times(40, 6).forEach((created, at) => {
+    const kaStore = kaStores[(at * 5) % kaStores.length]!
+    const id = `DO-${String(at + 1).padStart(4, '0')}`
+    const status = created.startsWith(day(0)) ? 'New' : pick(['Submitted', 'Y', 'Y', 'N'])
+    const { acctId, postnId, orgId, createdBy } = noted(kaStore, created)
+    const owner = { acctId, acctType: 'KAStore', orgId, createdBy, created, lastUpdated: created }
+    const lines = assortment(kaStore, between(1, 5)).map((goods) => {
+      const { quantity: orderQty, prodTotalAmount, line } = ordered(goods)
+      const { logisBill, typeBill, descLogisBill, descTypeBill } = goods
+      return store.put('directOrderItem', {
+        id: `${id}-${line.prodCode}`, headId: id, ...owner, ...line, orderStatus: status === 'Y' ? 'Submitted' : status === 'N' ? 'New' : status,
+        orderQty, shipQty: orderQty, prodTotalAmount: prodTotalAmount.toFixed(2), afterAmount: prodTotalAmount,
+        logisBill, typeBill, descLogisBill, descTypeBill, ...inUnits({ id, orderQty, ...line }),
       })
-    }
-  }
+    })
+    store.put('directOrder', {
+      id, ...owner, postnId, orderNo: number('ZY', created, at), orderNum: '01', status,
+      orderType: 'Ordinary Order', orderTypeVal: '普通订单', orderMainType: 'Ordinary Order', submitter: kaStore.primaryPostnEmpName,
+      submitTime: status === 'New' ? '' : later(created, 5), submitDate: status === 'New' ? '' : created.slice(0, 10),
+      confirmTime: status === 'Y' ? later(created, 90) : '', pushTime: status === 'Y' ? later(created, 600) : '',
+      parentAcctId: kaStore.acctParentId, acctNo: kaStore.acctCode, acctName: kaStore.acctName, address: kaStore.address,
+      primaryPostnId: kaStore.postnId, principalId: kaStore.postnId, marketingCenterType: 'NormalSalesCenter',
+      shipDate: dayAfter(created, 2), comments: '', distributorErpAddrId: kaStore.distributorErpAddrId, xattr7: kaStore.xattr7, ...directTotal(lines),
+    })
+  })
+}
+
+/** A product at the price of one account. */
+interface Goods extends Row {
+  prodCode: string
+  prodUnit: string
+  prodSubUnit: string
+  minUnit: string
+  transfer: number
+  subTransfer: number
+  aliveDays: number
+  price: number
 }

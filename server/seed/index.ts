@@ -1,7 +1,9 @@
 import type { Clock } from '../clock.ts'
 import type { Store } from '../store.ts'
 import { accounts } from './accounts.ts'
+import { approvals } from './approvals.ts'
 import { configured } from './configured.ts'
+import { customers } from './customers.ts'
 import { fieldwork } from './fieldwork.ts'
 import { news } from './news.ts'
 import { opportunities } from './opportunities.ts'
@@ -12,10 +14,19 @@ import { planAhead, visits } from './visits.ts'
 import { world, type Seeder } from './world.ts'
 
 /** In this order: a seeder may read what those before it have stored. */
-const seeders: Record<string, Seeder> = { people, accounts, products, news, opportunities, fieldwork, relations, visits, configured }
+const seeders: Record<string, Seeder> = {
+  people, accounts, customers, products, news, opportunities, fieldwork, relations, visits, approvals, configured,
+}
+
+/** Raise it when a seeder's data has changed: a data file of another version is emptied and seeded anew. */
+const VERSION = 2
 
 /** Runs the seeders that this data file has not seen yet, so that an old file gains new families. */
 export function seed(store: Store, clock: Clock, bulk = false): void {
+  if (store.get('seeded', 'version')?.number !== VERSION) {
+    store.clear()
+    store.put('seeded', { id: 'version', number: VERSION })
+  }
   for (const [name, seeder] of Object.entries(seeders)) {
     if (store.get('seeded', name)) continue
     store.transaction(() => {

@@ -6,7 +6,7 @@ const NOTICES = [
   [3, 'Policy', '冷链检查通知', '<p>请检查每家网点的冰柜温度，低温奶须保持在<b>2至6摄氏度</b>。</p>'],
   [6, 'Company', '本月销售例会安排', '<p>周五上午九点，南京办事处二楼会议室。</p>'],
   [12, 'Policy', '临期产品处理办法更新', '<p>剩余保质期不足三分之一的产品请及时登记批次。</p>'],
-  [20, 'Company', '华东大区优秀业务代表名单', '<p>祝贺张伟、郑浩等八位同事。</p>'],
+  [20, 'Company', '江苏大区优秀业务代表名单', '<p>祝贺张伟、郑浩等八位同事。</p>'],
 ] as const
 
 const MESSAGES = [
@@ -17,16 +17,16 @@ const MESSAGES = [
   [5, '14:30', '请在月底前完成经销商库存盘点。', 'Y'],
 ] as const
 
-export const news: Seeder = ({ store, day }) => {
+export const news: Seeder = ({ store, day, past }) => {
   NOTICES.forEach(([ago, anneType, captions, contents], index) =>
     store.put('notice', {
       id: `NT-${index + 1}`, captions, contents, anneType, anneStatus: 'Published',
-      publishDate: day(-ago, '09:00'), startDate: day(-ago), endDate: day(60 - ago),
+      publishDate: past(ago, '09:00'), startDate: day(-ago), endDate: day(60 - ago),
     }),
   )
   for (const { id: userId } of store.list('emp')) {
     MESSAGES.forEach(([ago, time, pushNote, isRead], index) =>
-      store.put('message', { id: `MS-${userId}-${index + 1}`, userId, pushNote, isRead, created: day(-ago, time) }),
+      store.put('message', { id: `MS-${userId}-${index + 1}`, userId, pushNote, isRead, created: past(ago, time) }),
     )
   }
 }

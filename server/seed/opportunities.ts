@@ -1,19 +1,29 @@
 import type { Seeder } from './world.ts'
 
-const STAGES = ['Contact', 'Contact', 'Contact', 'Demand', 'Demand', 'Proposal', 'Proposal', 'Negotiation', 'Won']
-const BUYERS = ['金陵中学', '鼓楼医院', '河西商务中心', '江北新区管委会', '秦淮酒店', '东南大学后勤集团', '南京地铁', '玄武幼儿园', '紫金物业', '钟山宾馆']
+/** Stages with their chance in percent; most opportunities are young. */
+const STAGES = [
+  ['初步接洽', 10], ['初步接洽', 10], ['初步接洽', 30], ['需求确定', 30], ['需求确定', 50], ['方案/报价', 50], ['方案/报价', 70], ['谈判/合同', 90], ['成交', 100],
+] as const
 const PLANS = ['学生奶采购', '员工早餐奶项目', '自动售货机合作', '会议用奶年度框架', '酸奶专柜入场']
 
-export const opportunities: Seeder = ({ store, between, pick, day }) => {
-  const sellers = store.list('postn').filter((postn) => postn.postnType === 'YWY')
+export const opportunities: Seeder = ({ store, between, pick, day, past, later }) => {
+  const customers = store.list('account').filter(({ acctType }) => acctType === '普通客户')
   for (let number = 1; number <= 120; number++) {
-    const seller = sellers[number % sellers.length]!
-    const accnt = BUYERS[number % BUYERS.length]!
-    const stage = pick(STAGES)
+    const customer = customers[number % customers.length]!
+    const [stage, rate] = pick(STAGES)
+    const created = past(Math.floor((120 - number) * 0.75), '11:00')
+    const qty = between(50, 900) * 100
+    const price = between(24, 60) / 10
+    const amount = (qty * price).toFixed(2)
+    const { id: accntId, acctName: accnt, postnId, postn, orgId, empId, firstName: emp } = customer
     store.put('opty', {
-      id: `OP-${String(number).padStart(3, '0')}`, optyName: `${accnt}${pick(PLANS)}`, accnt, stage, status: 'New',
-      amount: String(between(3, 90) * 10_000), rate: stage === 'Won' ? '100' : String(between(1, 9) * 10), startDt: day(between(5, 120)),
-      postnId: seller.id, orgId: seller.orgId, created: day(-between(0, 90), '11:00'),
+      id: `OP-${String(number).padStart(3, '0')}`, optyName: `${String(accnt)}${pick(PLANS)}`, accntId, accnt, stage, rate: String(rate),
+      status: stage === '成交' ? 'Committed' : 'New', source: pick(['Visit', 'Referral', 'Exhibition']), typeCd: '普通商机', optyGrade: pick(['A', 'B', 'C']),
+      salesArea: pick(['North', 'South']),
+      // The total is worked out from the forecast whenever the form opens.
+      qty, price, totalAmount: amount, dayPrice: 0, dayAmount: 0, dayTotal: '0.00', amount,
+      startDt: day(between(5, 120)), optyDt: created.slice(0, 10), contactId: `CT-${accntId}`, contact: customer.fstContactName,
+      postnId, postn, orgId, org: customer.orgName, empId, emp, createdBy: empId, created, lastUpdated: later(created, between(0, 20_000)),
     })
   }
 }

@@ -3,19 +3,19 @@ import type { Seeder } from './world.ts'
 
 export const DEMO_PASSWORD = 'demo123'
 
-/** The sales organisation, from the top down: id, name, type, level, organisation above. */
+/** The sales organisation, from the top down: id, name, type (value list `ORG_TYPE`), level, organisation above. */
 const ORGS = [
-  ['ORG-HQ', '青竹乳业', '总部', 1, ''],
-  ['ORG-EAST', '华东大区', '大区', 2, 'ORG-HQ'],
-  ['ORG-JS', '江苏营销中心', '营销中心', 3, 'ORG-EAST'],
-  ['ORG-NJ', '南京办事处', '区域', 4, 'ORG-JS'],
-  ['ORG-NJ-1', '南京城区组', '片区', 5, 'ORG-NJ'],
-  ['ORG-NJ-2', '南京江北组', '片区', 5, 'ORG-NJ'],
-  ['ORG-NJ-KA', '南京重点客户组', '片区', 5, 'ORG-NJ'],
-  ['ORG-SZ', '苏州办事处', '区域', 4, 'ORG-JS'],
-  ['ORG-SZ-1', '苏州城区组', '片区', 5, 'ORG-SZ'],
-  ['ORG-AH', '安徽营销中心', '营销中心', 3, 'ORG-EAST'],
-  ['ORG-AH-HF', '合肥办事处', '区域', 4, 'ORG-AH'],
+  ['ORG-HQ', '青竹乳业', 'Group', 1, ''],
+  ['ORG-EAST', '华东营销中心', 'Marketing Center', 2, 'ORG-HQ'],
+  ['ORG-JS', '江苏大区', 'District', 3, 'ORG-EAST'],
+  ['ORG-NJ', '南京区域', 'Region', 4, 'ORG-JS'],
+  ['ORG-NJ-1', '南京城区组', 'Office', 5, 'ORG-NJ'],
+  ['ORG-NJ-2', '南京江北组', 'Office', 5, 'ORG-NJ'],
+  ['ORG-NJ-KA', '南京重点客户组', 'Office', 5, 'ORG-NJ'],
+  ['ORG-SZ', '苏州区域', 'Region', 4, 'ORG-JS'],
+  ['ORG-SZ-1', '苏州城区组', 'Office', 5, 'ORG-SZ'],
+  ['ORG-AH', '安徽大区', 'District', 3, 'ORG-EAST'],
+  ['ORG-AH-HF', '合肥区域', 'Region', 4, 'ORG-AH'],
 ] as const
 
 const LEVELS = ['One', 'Two', 'Three', 'Four', 'Five']
@@ -23,7 +23,7 @@ const LEVELS = ['One', 'Two', 'Three', 'Four', 'Five']
 /** Positions: id, name, type, kind, role, organisation, position above. */
 const POSITIONS = [
   ['POS-HQ', '销售总经理', 'General Manager', '总经理', 'Boss', 'ORG-HQ', ''],
-  ['POS-JS', '营销中心经理', 'Regional Manager', '营销中心经理', 'SalesManager', 'ORG-JS', 'POS-HQ'],
+  ['POS-JS', '大区经理', 'Regional Manager', '大区经理', 'SalesManager', 'ORG-JS', 'POS-HQ'],
   ['POS-NJ', '南京区域主管', 'YWZG', '业务主管', 'SalesManager', 'ORG-NJ', 'POS-JS'],
   ['POS-NJ-11', '城区业务代表（鼓楼玄武）', 'YWY', 'POSTN_SALESMAN', 'SalesMan', 'ORG-NJ-1', 'POS-NJ'],
   ['POS-NJ-12', '城区业务代表（秦淮建邺）', 'YWY', 'POSTN_SALESMAN', 'SalesMan', 'ORG-NJ-1', 'POS-NJ'],
@@ -59,7 +59,7 @@ export const PEOPLE: Person[] = [
     id: 'EMP-04', login: 'CHENJIE', enu: 'CJ', name: '陈杰', postns: ['POS-DL-1'], menu: 'dealer', phone: '13851400104', about: '经销商用户',
     emp_type: 'OUTER_EMP', dmsSecurityMoudle: 'Dealer', acctId: 'DL-01', addrId: 'ADDR-DL-01', priceListId: 'PL-PURCHASE', salePriceListId: 'PL-DL-01',
   },
-  { id: 'EMP-05', login: 'ZHAOLEI', enu: 'ZL', name: '赵磊', postns: ['POS-VRL'], menu: 'partner', phone: '13851400105', about: '合作伙伴版用户（vrl），首次登录', isFirstLogin: undefined },
+  { id: 'EMP-05', login: 'ZHAOLEI', enu: 'ZL', name: '赵磊', postns: ['POS-VRL'], menu: 'partner', phone: '13851400105', about: '合作伙伴版用户（vrl），首次登录', isFirstLogin: 'Y' },
   { id: 'EMP-12', login: 'LINHUI', enu: 'LH', name: '林慧', postns: ['POS-CRM'], menu: 'crm', phone: '13851400112', about: '大客户经理，客户与商机' },
   { id: 'EMP-06', login: 'SUNLI', enu: 'SL', name: '孙丽', postns: ['POS-NJ-12'], menu: 'sales', phone: '13851400106' },
   { id: 'EMP-07', login: 'ZHOUQIANG', enu: 'ZQ', name: '周强', postns: ['POS-NJ-21'], menu: 'sales', phone: '13851400107' },

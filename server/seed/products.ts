@@ -1,6 +1,7 @@
+import { cents } from '../goods.ts'
 import type { Seeder } from './world.ts'
 
-/** Code, name, short name, category, size, list price of a case, units: big, pieces in it, small. */
+/** Code, name, short name, class, size, price of a case, units: big, pieces in it, small. */
 const PRODUCTS = [
   ['1001', '青竹纯牛奶250ml*24', '纯牛奶250', 'Normal', '250ml*24盒', 58, 'Case', 24, 'Box'],
   ['1002', '青竹纯牛奶1L*12', '纯牛奶1L', 'Normal', '1L*12盒', 108, 'Case', 12, 'Box'],
@@ -16,8 +17,8 @@ const PRODUCTS = [
   ['2002', '青竹鲜牛奶450ml', '鲜牛奶450', 'Fresh', '450ml*12瓶', 96, 'Case', 12, 'Bottle'],
   ['2003', '青竹鲜牛奶200ml屋顶包', '鲜牛奶屋顶包', 'Fresh', '200ml*16盒', 64, 'Case', 16, 'Box'],
   ['2004', '青竹巴氏低脂鲜奶450ml', '低脂鲜奶', 'Fresh', '450ml*12瓶', 102, 'Case', 12, 'Bottle'],
-  ['3001', '青竹原味酸奶100g*8杯', '原味酸奶', 'Yogurt', '100g*8杯*6提', 72, 'Pack', 8, 'Cup'],
-  ['3002', '青竹草莓酸奶100g*8杯', '草莓酸奶', 'Yogurt', '100g*8杯*6提', 74, 'Pack', 8, 'Cup'],
+  ['3001', '青竹原味酸奶100g*8杯', '原味酸奶', 'Yogurt', '100g*8杯', 72, 'Pack', 8, 'Cup'],
+  ['3002', '青竹草莓酸奶100g*8杯', '草莓酸奶', 'Yogurt', '100g*8杯', 74, 'Pack', 8, 'Cup'],
   ['3003', '青竹黄桃果粒酸奶150g', '黄桃果粒酸奶', 'Yogurt', '150g*12杯', 60, 'Case', 12, 'Cup'],
   ['3004', '青竹希腊酸奶205g*12', '希腊酸奶', 'Yogurt', '205g*12盒', 62, 'Case', 12, 'Box'],
   ['3005', '青竹零蔗糖酸奶200g*10', '零蔗糖酸奶', 'Yogurt', '200g*10瓶', 58, 'Case', 10, 'Bottle'],
@@ -28,7 +29,13 @@ const PRODUCTS = [
   ['4004', '青竹咖啡牛奶250ml*12', '咖啡牛奶', 'Drink', '250ml*12盒', 45, 'Case', 12, 'Box'],
 ] as const
 
-const CLASSES: Record<string, string> = { Normal: '常温奶', Fresh: '低温奶', Yogurt: '酸奶', Drink: '含乳饮料' }
+/** Classes: transport class with its text, shelf class with its text, days that the goods keep. */
+const CLASSES = {
+  Normal: ['Ambient', '常温', 'Milk', '纯奶', 180],
+  Fresh: ['Chilled', '保鲜', 'FreshMilk', '鲜奶', 15],
+  Yogurt: ['Chilled', '保鲜', 'Yogurt', '酸奶', 21],
+  Drink: ['Ambient', '常温', 'Drink', '乳饮料', 180],
+} as const
 
 /** Whose price list, its name, and its level against the list price. */
 const PRICE_LISTS = [
@@ -40,19 +47,24 @@ const PRICE_LISTS = [
   ['PURCHASE', '经销商采购价目表', 0.9],
 ] as const
 
-export const products: Seeder = ({ store, between, day, bulk }) => {
-  const made = PRODUCTS.map(([prodCode, prodName, abbreviation, category, modelName, price, big, pieces, small]) => {
+export const products: Seeder = ({ store, between, day, past, bulk }) => {
+  const created = past(400, '09:00')
+  const made = PRODUCTS.map(([prodCode, prodName, abbreviation, category, modelName, casePrice, big, pieces, small]) => {
     const id = `PR-${prodCode}`
+    const [logisBill, descLogisBill, typeBill, descTypeBill, aliveDays] = CLASSES[category]
+    // Screens cut two characters off the time of a unit.
     const units = [
-      { id: `${id}-1`, unitName: big, transferCount: pieces, created: `${day(-400, '09:00')}.0` },
-      { id: `${id}-2`, unitName: small, transferCount: 1, created: `${day(-400, '09:00')}.0` },
+      { id: `${id}-1`, unitName: big, transferCount: pieces, created: `${created}.0` },
+      { id: `${id}-2`, unitName: small, transferCount: 1, created: `${created}.0` },
     ]
+    // Every price is that of the smallest unit.
+    const price = cents(casePrice / pieces)
     return {
       id, prodId: id, prodCode, prodName, abbreviation, modelName, brand: '青竹', prodBigCategory: category,
-      logisBill: category, descLogisBill: CLASSES[category], typeBill: modelName, descTypeBill: modelName,
-      price, promoPrice: price * 0.95, basePrice: price * 0.9, prodUnit: big, minUnit: small, transfer: pieces,
-      saleUnits: units, unitList: units, aliveDays: category === 'Normal' || category === 'Drink' ? 180 : 21,
-      status: 'Y', useStatus: 'Y', isEffective: 'Y', prodImgUrl: '', created: day(-400, '09:00'),
+      logisBill, descLogisBill, typeBill, descTypeBill, aliveDays,
+      price, promoPrice: cents(price * 0.95), basePrice: price, salePrice: cents(price * 1.08),
+      unit: big, prodUnit: big, transfer: pieces, prodSubUnit: small, subTransfer: 1, minUnit: small, saleUnits: units, unitList: units,
+      status: 'Active', useStatus: 'Effective', isEffective: 'Y', prodImgUrl: '', created,
     }
   })
   const range = bulk
@@ -71,14 +83,13 @@ export const products: Seeder = ({ store, between, day, bulk }) => {
     const priceListId = `PL-${owner}`
     const term = { startDate: day(-365), endDate: '' }
     store.put('priceList', {
-      id: priceListId, priceListId, priceListName, accntId: owner, currency: '人民币', isAcctDefault: 'Y', ...term, created: day(-365, '09:00'),
+      id: priceListId, priceListId, priceListName, accntId: store.get('account', owner)?.id ?? '', currency: '人民币', isAcctDefault: 'Y', ...term, created: past(365, '09:00'),
     })
-    const lastUpdated = day(-between(1, 60), '09:00')
-    for (const { prodId, prodCode, prodName, abbreviation, unitList, logisBill, typeBill, descLogisBill, descTypeBill, price } of range) {
+    const lastUpdated = past(between(1, 60), '09:00')
+    for (const { prodId, prodCode, prodName, abbreviation, unitList, minUnit, logisBill, typeBill, descLogisBill, descTypeBill, price } of range) {
       store.put('priceItem', {
-        id: `${priceListId}-${prodCode}`, priceListId, prodId, prodCode, prodName, abbreviation, unitList,
-        // Rounded to ten cents, as price lists are.
-        price: Math.round(price * level * 10) / 10, logisBill, typeBill, descLogisBill, descTypeBill, ...term, lastUpdated,
+        id: `${priceListId}-${prodCode}`, priceListId, prodId, prodCode, prodName, abbreviation, unitList, minUnit,
+        price: cents(price * level), logisBill, typeBill, descLogisBill, descTypeBill, ...term, lastUpdated,
       })
     }
   }

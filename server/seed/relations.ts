@@ -5,14 +5,15 @@ const PROJECTS = ['冷柜投放与维护', '新品铺市支持', '门店陈列�
 const BRANDS = ['青竹', '云岭', '晨曦', '北原', '蓝湾']
 
 /** What belongs to accounts and people: contacts, addresses, vans, sales regions, service projects. */
-export const relations: Seeder = ({ store, between, pick, day, bulk }) => {
-  const accounts = store.list('account').slice(0, 500)
+export const relations: Seeder = ({ store, between, pick, past, bulk }) => {
+  // Of the many outlets of a benchmark the first are enough.
+  const accounts = store.list('account').filter(({ acctType }, number) => number < 500 || acctType !== 'Store')
 
   accounts.forEach((account, number) => {
-    const { id: acctId, acctName, postnId, orgId, fstContactName, fstContactPhone, createdBy } = account
-    const owner = { acctId, acctName, postnId, orgId, createdBy, created: day(-between(10, 300), '09:30') }
-    // Some accounts have no contact yet.
-    if (number % 8 !== 7) {
+    const { id: acctId, acctName, postnId, orgId, fstContactName, fstContactPhone, createdBy, acctType } = account
+    const owner = { acctId, acctName, postnId, orgId, createdBy, created: past(between(10, 300), '09:30') }
+    // Some outlets have no contact yet.
+    if (acctType !== 'Store' || number % 8 !== 7) {
       store.put('contact', {
         id: `CT-${acctId}`, ...owner, contactsName: fstContactName, mobilePhone: fstContactPhone, position: pick(POSITIONS), isEffective: 'Y',
       })
@@ -24,7 +25,7 @@ export const relations: Seeder = ({ store, between, pick, day, bulk }) => {
   })
 
   for (const { id: acctId, acctName, postnId, orgId, city } of accounts.filter((row) => row.acctType === 'Dealer')) {
-    const own = { acctId, acctName, postnId, orgId, status: 'In Use', created: day(-200, '09:00') }
+    const own = { acctId, acctName, postnId, orgId, status: 'In Use', created: past(200, '09:00') }
     store.put('carInfo', { id: `WH-${acctId}`, ...own, inventoryType: 'Dealer Fixed Werehouse', carNumber: '', warehouseName: `${String(city).slice(0, 2)}中心仓` })
     for (const number of [1, 2]) {
       const carNumber = `苏A·${between(10_000, 99_999)}`
@@ -40,7 +41,7 @@ export const relations: Seeder = ({ store, between, pick, day, bulk }) => {
   PROJECTS.forEach((projName, number) => {
     const members = people.filter((_, at) => (at + number) % 3 === 0)
     const id = `PJ-${number + 1}`
-    store.put('serviceProject', { id, projName, projManager: members[0]!.name, projManagerId: members[0]!.id, created: day(-60 + number, '10:00') })
+    store.put('serviceProject', { id, projName, projManager: members[0]!.name, projManagerId: members[0]!.id, created: past(60 - number, '10:00') })
     for (const emp of members) {
       store.put('projectMember', { id: `${id}-${emp.id}`, projId: id, empId: emp.id, userName: emp.name, empNo: String(emp.id).replace('EMP-', 'QZ') })
     }

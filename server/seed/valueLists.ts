@@ -8,7 +8,11 @@ const LISTS: Record<string, string> = {
   // In order of precedence: the offline screens take the first one that the menu offers.
   APP_MENU_OAUTH: 'my=我的, team=团队, org=本组织, subOrg=下属组织, all=全部',
 
+  ORG_TYPE: 'Group=总部, Marketing Center=营销中心, District=大区, Region=区域, Office=办事处',
+  POSITION_APPROVE_TYPE: 'POSTN_SALESMAN=业务员, POSTN_INSPECTOR=稽核人员, Shopping Guide=导购',
+
   ACCT_TYPE: 'Store=网点, KAStore=KA门店, Dealer=经销商, KA=KA客户',
+  ACCT_STATUS: 'NORMAL=正常, Prospect=潜在',
   QZ_ACC_COOPERATION: 'NEW=新建, Y=合作中, BA=审批中, INACTIVE=申请停用, N=无效, ACTIVE=已激活',
   QZ_ACC_CHANNELE: 'BLD=便利店, CS=超市, MC=大卖场, YJD=烟酒店, NZ=奶站, SPD=食品店, KA=重点客户',
   QZ_ACC_TYPE: 'Dealstone=经销商配送, directly=直营',
@@ -17,22 +21,30 @@ const LISTS: Record<string, string> = {
   QZ_BIG_PRO: 'Normal=常温奶, Fresh=低温奶, Yogurt=酸奶, Drink=含乳饮料',
 
   QZ_VIS_STATUS: 'notVisit=未拜访, visitting=拜访中, visited=已拜访, visitFail=拜访失败',
-  QZ_VIS_TYPE: 'Visit=门店拜访, Assist=协访, Guide=导购拜访, Inspection=稽核',
+  QZ_VIS_TYPE: 'Visit=门店拜访, Assistance=协访, Guide=导购拜访, Inspection=稽核',
   // The client tells the kinds apart by these texts.
   QZ_VIS_CONTENT: 'Check=勾选, Judge=判断, Score=打分, Amount=数量, Decimal=小数, Text=文本, LongText=大文本, Photo=拍照',
   QZ_VIS_PRO_PET: 'NEW=新品, SALES=促销',
   QZ_VIS_SALE_TPYE: 'Pile=堆头, Shelf=端架, Discount=特价, Gift=买赠',
   QZ_DEVICE_TYPE: 'Freezer=冰柜, Rack=货架, Counter=专柜',
   QZ_FREEZER_RESULT: 'Normal=正常, Repair=待维修, Stopped=停用',
-  QZ_ATTENDANCE_STATUS: 'Inrange=范围内, Outrange=范围外',
-  QZ_ATTENDANCE_TYPE: 'visit sign=拜访签到, visit sign out=拜访签退, sign in=上班签到, sign out=下班签退, leave=请假',
+  QZ_ATTENDANCE_STATUS: 'Inrange=范围内, Outrange=范围外, New=待审批, Approved=已批准, Refused=已拒绝',
+  QZ_ATTENDANCE_TYPE: 'visit sign=拜访签到, visit sign out=拜访签退, sign=考勤签到, leave=请假',
 
   DIRECT_ORDER_STATUS: 'New=新建, Submitted=已提交, Approve=待审批, Y=已通过, N=已驳回',
   QZ_ORDER_STATUS: 'New=新建, Submitted=已提交, Approval=已审核, Shipment=已发货, Closed=已完成',
-  QZ_SALES_ORDER_TYPE: 'Sales Order=销售订单, Return Sales Order=退货订单, Car Order=车销订单, Return Car Order=车销退货',
-  QZ_PAYMENT_METHOD: 'Cash=现金, WeChat=微信, Alipay=支付宝, Credit=赊账',
+  QZ_SALES_ORDER_TYPE: 'Sales Order=销售订单, Return Sales Order=销售退货订单, Car Order=车销订单, Return Car Order=车销退货订单',
+  QZ_PAYMENT_METHOD: 'Cash=现金, Wechat Pay=微信支付, Alipay=支付宝支付, Acount=挂账',
 
-  OPTY_STAGE: 'Contact=初步接洽, Demand=需求确定, Proposal=方案/报价, Negotiation=谈判/合同, Won=成交',
+  FLOW_STATUS: 'Running=审批中, End=已结束',
+
+  // Stages and types are stored by their texts.
+  OPTY_STAGE: '初步接洽=初步接洽, 需求确定=需求确定, 方案/报价=方案/报价, 谈判/合同=谈判/合同, 成交=成交, 丢单=丢单',
+  OPTY_TYPE_CD: '普通商机=普通商机, 重点商机=重点商机',
+  OPTY_STATUS: 'New=新建, Submitted=审批中, Committed=已通过, 已拒绝=已拒绝, 已完成=已完成',
+  OPTY_SOURCE: 'Visit=上门拜访, Referral=客户介绍, Exhibition=展会',
+  OPTY_GRADE: 'A=A级, B=B级, C=C级',
+  SALES_AREA: 'North=江北, South=江南',
   ANNE_STATUS: 'Published=已发布, Expired=已过期',
   ANNE_TYPE: 'Company=公司公告, Product=产品公告, Policy=政策通知',
 }

@@ -35,11 +35,11 @@ const AHEAD = 9
 const visitors = (store: Store) =>
   ['POS-NJ-11', 'POS-NJ-12', 'POS-NJ-21', 'POS-NJ-KA', 'POS-SZ-11'].map((postn) => ({
     postn,
-    emp: store.find('emp', (row) => (row.postns as string[])[0] === postn)!,
+    emp: store.find('emp', ({ postns }) => postns[0] === postn)!,
   }))
 
 /** Everybody's visits of a day, still to be made. */
-function planDay({ store, day }: World, offset: number) {
+function planDay({ store, day, past }: World, offset: number) {
   const schedule = day(offset)
   return visitors(store).flatMap(({ postn, emp }) => {
     const accounts = store.list('account').filter((row) => row.postnId === postn && /Store$/.test(String(row.acctType)))
@@ -50,7 +50,7 @@ function planDay({ store, day }: World, offset: number) {
     return planned.map((account, number) => {
       const hour = String(9 + number).padStart(2, '0')
       const visit = store.put('visit', {
-        id: `V-${postn}-${schedule}-${number}`, acctId: account.id, postnId: postn, orgId: account.orgId, createdBy: emp.id, created: day(-7, '18:00'),
+        id: `V-${postn}-${schedule}-${number}`, acctId: account.id, postnId: postn, orgId: account.orgId, createdBy: emp.id, created: past(7, '18:00'),
         visitType: 'Visit', visitDec: '', isTemp: 'N', status: 'notVisit', setId: '', schedule,
         startDt: `${schedule} ${hour}:00:00`, endDt: `${schedule} ${hour}:40:00`,
       })
@@ -66,7 +66,7 @@ export function planAhead(world: World): void {
 }
 
 export const visits: Seeder = (world) => {
-  const { store, day, between } = world
+  const { store, day, past, between } = world
   const details: Row[] = []
   for (const [headId, [, ...rows]] of Object.entries(STEPS)) {
     rows.forEach((text, seq) => {
@@ -85,10 +85,17 @@ export const visits: Seeder = (world) => {
   }
   const photo = readFileSync(new URL('../assets/shopfront.jpg', import.meta.url))
 
-  /** What a visit leaves behind when it was made, inside the radius or not. */
+  /** Signs have no seconds. Soon after midnight the visits of today are short. */
+  const signedAt = (schedule: string, minute: number) => {
+    const at = schedule === day(0) ? Math.min(Math.max(minute, 0), minutesToday) : minute
+    return `${schedule} ${[Math.floor(at / 60), at % 60].map((part) => String(part).padStart(2, '0')).join(':')}`
+  }
+
+  /** What a visit leaves behind that began at this minute of the day and ended inside the radius or not. */
   function carryOut(visit: Row, account: Row, minutes: number, status: 'Inrange' | 'Outrange') {
-    const { id: visitId, createdBy: userId, postnId, orgId, schedule, created } = visit
-    const owner = { postnId, orgId, createdBy: userId, created }
+    const { id: visitId, createdBy: userId, postnId, orgId } = visit
+    const schedule = String(visit.schedule)
+    const owner = { postnId, orgId, createdBy: userId, created: `${signedAt(schedule, minutes)}:00` }
     const set = SETS.filter(([, type, channels]) => type === account.acctType && (!channels.length || channels.includes(String(account.terminalType)))).at(-1)!
     const setId = set[0]
     for (const [signType, type, comments, at, inRange] of [
@@ -96,10 +103,9 @@ export const visits: Seeder = (world) => {
       ['signOut', 'visit sign out', '拜访签退', minutes + 25, status],
     ] as const) {
       const signId = `${visitId}-${signType}`
-      const time = [Math.floor(at / 60), at % 60].map((part) => String(part).padStart(2, '0')).join(':')
       const { province, city, district, address, lng: longitude, lat: latitude } = account
       store.put('attendance', {
-        id: signId, ...owner, userId, type, status: inRange, comments, signDate: `${schedule} ${time}`, province, city, district, address, longitude, latitude,
+        id: signId, ...owner, userId, type, status: inRange, comments, signDate: signedAt(schedule, at), province, city, district, address, longitude, latitude,
       })
       store.put('visitSign', { id: `VS-${signId}`, ...owner, visitId, signId, signType, setId, assistId: '' })
     }
@@ -120,19 +126,16 @@ export const visits: Seeder = (world) => {
     settle(store, visitId)
   }
 
-  const now = new Date()
-  const minutesToday = now.getHours() * 60 + now.getMinutes()
+  // The end of today, as far as it has come.
+  const [, hours, minutes] = past(0, '23:59').split(/[ :]/).map(Number) as [number, number, number]
+  const minutesToday = hours * 60 + minutes
   for (let offset = -4; offset <= AHEAD; offset++) {
     for (const { visit, account, number } of planDay(world, offset)) {
       // Today one visit is done and one has failed; the rest lies ahead.
       const isDone = offset < 0 || (offset === 0 && number < 2)
-      const minutes = offset < 0 ? (9 + number) * 60 + between(0, 15) : Math.max(0, minutesToday - 90 + number * 40)
-      if (isDone) carryOut(visit, account, minutes, number === 1 ? 'Outrange' : 'Inrange')
+      const start = offset < 0 ? (9 + number) * 60 + between(0, 15) : minutesToday - 90 + number * 40
+      if (isDone) carryOut(visit, account, start, number === 1 ? 'Outrange' : 'Inrange')
     }
-  }
-  const leave = day(6)
-  for (const { postn, emp } of visitors(store)) {
-    store.put('attendance', { id: `LEAVE-${postn}`, userId: emp.id, createdBy: emp.id, postnId: postn, type: 'leave', startTime: `${leave} 09:00`, endTime: `${leave} 18:00` })
   }
 
   const today = store.list('visit').filter((row) => row.schedule === day(0))

@@ -1,0 +1,90 @@
+import { APPROVALS, startFlow } from '../approvals.ts'
+import type { Employee } from '../scope.ts'
+import type { Row } from '../store.ts'
+import type { Seeder } from './world.ts'
+
+/** Leave: who, first and last day counted from today, why, and the answer where there is one. */
+const LEAVE = [
+  ['ZHANGWEI', -24, -23, '参加技能培训', '同意'],
+  ['ZHANGWEI', 6, 6, '家中有事'],
+  ['SUNLI', 6, 6, '体检'],
+  ['ZHOUQIANG', 6, 6, '办理证件'],
+  ['ZHENGHAO', 6, 6, '搬家'],
+  ['WANGFANG', -15, -15, '陪同就医', '同意'],
+  ['WANGFANG', 6, 6, '年假'],
+  ['LIMING', -40, -36, '年假', '同意'],
+  ['LIMING', 12, 14, '探亲'],
+  ['LINHUI', -9, -9, '年假', '同意'],
+  ['LINHUI', 12, 12, '参加家长会'],
+  ['ZHAOLEI', -30, -28, '年假', '同意'],
+  ['ZHAOLEI', 9, 10, '展会期间调休'],
+] as const
+
+/** The inboxes of the demo users: what waits for them, what they have decided and what they have asked for. */
+export const approvals: Seeder = ({ store, day, past, later }) => {
+  for (const [approval, { stations }] of Object.entries(APPROVALS)) {
+    stations.forEach((approvalNodeDesc, seq) =>
+      store.put('approvalNode', { id: `AP-${approval}-${seq + 1}`, approvalId: `AP-${approval}`, approvalNodeDesc, seq }),
+    )
+  }
+
+  const person = (login: string) => store.find('emp', (emp) => emp.login === login)!
+  const as = ({ id, name, postns }: Employee) => ({ id, name, postnId: postns[0]! })
+  const decide = (flow: Row, opinion: string, approvalView = '') => {
+    const approver = store.get('emp', flow.approverId)!
+    const approvalEnd = later(String(flow.created), 180)
+    store.put('approvalFlowRecord', {
+      id: `${flow.id}-1`, flowId: flow.id, approvalNodeId: `${String(flow.approvalId)}-1`, approvalEnd, approvalPsnId: approver.id,
+      approvalPsnName: approver.name, approvalOpera: opinion, approvalView, created: approvalEnd,
+    })
+    store.update('approvalFlow', flow.id, { flowStatus: 'End' })
+  }
+
+  LEAVE.forEach(([login, from, to, comments, answer], number) => {
+    const emp = person(login)
+    const { id: userId, name: userName, postns: [postnId] } = emp
+    const id = `LEAVE-${number + 1}`
+    const at = past(Math.max(1, 3 - from), '09:10')
+    // Whoever stands in for a manager decides in his place.
+    const approverId = login === 'ZHAOLEI' && !answer ? person('LINHUI').id : undefined
+    const flow = startFlow(store, `FL-${id}`, { approval: 'leave', title: `${userName}的休假申请`, record: id, by: as(emp), at, approverId })
+    store.put('attendance', {
+      id, userId, userName, createdBy: userId, postnId, type: 'leave', status: answer ? 'Approved' : 'New', comments, startTime: day(from), endTime: day(to),
+      leaveTime: at, approver: store.get('emp', flow.approverId)!.name, signDate: '', created: at, lastUpdated: at,
+    })
+    if (answer) decide(flow, answer)
+  })
+
+  // Changes of outlets. The last ones of each representative: those nearby are visited today.
+  const stores = (login: string) => store.list('account').filter((row) => row.postnId === person(login).postns[0] && /Store$/.test(String(row.acctType)))
+  for (const [login, back] of [['ZHANGWEI', 1], ['SUNLI', 1], ['WANGFANG', 1]] as const) {
+    const outlet = stores(login).at(-back)!
+    const refused = { acctStatus: outlet.acctStatus }
+    const acctName = String(outlet.acctName).replace(/店）?$/, (end) => `旗舰${end}`)
+    startFlow(store, `FL-${outlet.id}`, {
+      approval: 'store', title: `网点资料变更：${String(outlet.acctName)}`, record: outlet.id, by: as(person(login)), at: past(1, '15:20'), agreed: { ...refused, acctName }, refused,
+    })
+    store.update('account', outlet.id, { acctStatus: 'BA' })
+  }
+  const closing = stores('ZHANGWEI').at(-2)!
+  decide(startFlow(store, `FL-${closing.id}`, {
+    approval: 'store', title: `网点停用：${String(closing.acctName)}`, record: closing.id, by: as(person('ZHANGWEI')), at: past(8, '16:00'),
+    agreed: { acctStatus: 'N' }, refused: { acctStatus: closing.acctStatus },
+  }), '拒绝', '该网点上周仍有订单，请再跟进一个月。')
+
+  // A dealer's orders go to the representative of the outlet.
+  const dealerUser = person('CHENJIE')
+  const orders = store.list('order').filter((row) => row.acctId === dealerUser.acctId && row.postnId === 'POS-NJ-11')
+  const started = (order: Row) => {
+    store.update('order', order.id, { isGuideFlag: 'Y', flowStatus: 'Running' })
+    return startFlow(store, `FL-${order.id}`, {
+      approval: 'order', title: `订单审批：${String(order.orderNo)}`, record: order.id, by: as(dealerUser), at: String(order.created), approverId: person('ZHANGWEI').id,
+    })
+  }
+  const open = orders.find(({ orderStatus }) => orderStatus === 'New') ?? orders.at(-1)!
+  started(open)
+  for (const order of orders.filter((row) => row !== open && row.orderStatus !== 'New').slice(0, 2)) {
+    decide(started(order), '同意')
+    store.update('order', order.id, { flowStatus: 'End' })
+  }
+}
