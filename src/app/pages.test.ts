@@ -11,3 +11,7 @@ test.each([
   ['/html/DMS/dot/dot', { load, props: { variant: 'dealer' } }],
   ['html/dot/dot.item', undefined],
 ])('%s', (path, page) => expect(findPage(path)).toEqual(page))
+
+test('a path belongs to one screen', () => {
+  expect(() => registerPages({ './html/dot/dot.html': load })).toThrow('html/dot/dot')
+})

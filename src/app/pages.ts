@@ -1,5 +1,21 @@
 import type { Component } from 'vue'
 
+/**
+ * The pages that screens open, and what is handed over with each; `undefined` where that is nothing. An
+ * area declares its own beside its routes:
+ *
+ *     declare module '@/app/pages' { interface Pages { 'html/visit/visit.plan.detail': Visit } }
+ */
+export interface Pages {}
+
+export type PagePath = keyof Pages & string
+
+/** The pages that can be opened with such data, or without any. */
+export type PageFor<Data = undefined> = { [P in PagePath]: [Data] extends [Pages[P]] ? P : never }[PagePath]
+
+/** What is handed over, as arguments: none where nothing is expected. */
+export type Handed<Data> = undefined extends Data ? [data?: Data] : [data: Data]
+
 type Load = () => Promise<{ default: Component }>
 
 export interface Page {
@@ -21,9 +37,12 @@ const pages = new Map<string, Page>()
 /** Paths come with and without their ending, and with "./" before them. */
 export const normalPath = (path: string): string => path.replace(/^\.?\//, '').replace(/\.html$/, '')
 
+/** Two screens for one path are a mistake that nobody would notice on the phone. */
 export function registerPages(routes: Routes): void {
   for (const [path, entry] of Object.entries(routes)) {
-    pages.set(normalPath(path), typeof entry === 'function' ? { load: entry } : entry)
+    const name = normalPath(path)
+    if (pages.has(name)) throw new Error(`two screens for ${name}`)
+    pages.set(name, typeof entry === 'function' ? { load: entry } : entry)
   }
 }
 

@@ -4,9 +4,9 @@ import { createStack, popLatestPage } from './stack'
 
 test('going back takes away the latest page of any stack, in the way its screen wants', () => {
   const [list, home] = [createStack(), createStack()]
-  list.pushPage('item')
-  home.pushPage('photo')
-  list.pushPage('edit')
+  list.pushPath('item')
+  home.pushPath('photo')
+  list.pushPath('edit')
   const asked: string[] = []
   list.pages[1]!.back = () => asked.push('还没有保存')
 
@@ -22,8 +22,8 @@ test('going back takes away the latest page of any stack, in the way its screen 
 test('pages of a screen that is gone are not in the way, and late replies open none there', () => {
   const screen = effectScope()
   const stack = screen.run(createStack)!
-  stack.pushPage('item')
+  stack.pushPath('item')
   screen.stop()
-  stack.pushPage('late')
+  stack.pushPath('late')
   expect(popLatestPage()).toBe(false)
 })

@@ -1,9 +1,13 @@
 import { markRaw, onScopeDispose, shallowReactive } from 'vue'
+import './laterPages'
+import type { Handed, PagePath, Pages } from './pages'
 
 export interface StackedPage {
   path: string
   data: unknown
   key: number
+  /** The stack that it lies on. */
+  stack: PageStack
   /** What its screen does when the user goes back, where that is more than taking it away. */
   back?: () => void
 }
@@ -13,14 +17,18 @@ export interface StackedPage {
  * `<PageStack>`, and whatever is pushed on it sees the screen's state.
  */
 export interface PageStack {
+  readonly id: number
   readonly pages: readonly StackedPage[]
-  pushPage(path: string, data?: unknown): void
+  pushPage<P extends PagePath>(path: P, ...data: Handed<Pages[P]>): void
+  /** For a path that the server has named. */
+  pushPath(path: string, data?: unknown): void
   /** Without a page to take away it does nothing. */
   popPage(): void
   /** Takes away every page. */
   resetToPage(): void
 }
 
+let stacks = 0
 let keys = 0
 /** Stacks in the order in which their pages were pushed, for the device's back button. */
 const history: PageStack[] = []
@@ -29,10 +37,12 @@ export function createStack(): PageStack {
   const pages = shallowReactive<StackedPage[]>([])
   let isOpen = true
   const stack: PageStack = markRaw({
+    id: ++stacks,
     pages,
-    pushPage(path, data) {
+    pushPage: (path, ...[data]) => stack.pushPath(path, data),
+    pushPath(path, data) {
       if (!isOpen) return
-      pages.push({ path, data, key: ++keys })
+      pages.push({ path, data, key: ++keys, stack })
       history.push(stack)
     },
     popPage() {

@@ -40,7 +40,7 @@ function openList(title?: string): CreditList {
       currentDataVar: 'creditPageInfo',
       currentItemDataVar: 'creditItem',
       currentsearchModel: 'creditList',
-      ItemPagePath: 'html/credit.item.html',
+      ItemPagePath: 'html/dot/dot.item.main',
       ...(title && { title }),
     })
     screen.initData()
@@ -105,7 +105,7 @@ test('a record opened from the list is the list\'s own, a new one is made by its
   expect(openItem(list).creditItem).toBeUndefined()
   expect(openItem(list, () => ({ id: 'NEW' })).creditItem).toEqual({ id: 'NEW' })
   expect(list.creditItem).toBeUndefined()
-  expect(stack.pages.map(({ path }) => path)).toEqual(['html/credit.item.html', 'html/credit.item.html'])
+  expect(stack.pages.map(({ path }) => path)).toEqual(['html/dot/dot.item.main', 'html/dot/dot.item.main'])
   expect(root.CURRENT_TOP_SHOW).toHaveLength(1)
 })
 

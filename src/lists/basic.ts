@@ -1,5 +1,6 @@
 import { on } from '@/app/events'
 import { isEmpty } from '@/app/helpers'
+import type { PageFor } from '@/app/pages'
 import type { PageStack } from '@/app/stack'
 import { root } from '@/app/state'
 import { closeToolbarPopovers } from '@/navigation/header'
@@ -54,7 +55,7 @@ export interface ListContract<S> {
   /** The name under which the list is searched. */
   currentsearchModel: string
   /** The page of a row and of a new record. */
-  ItemPagePath: string
+  ItemPagePath: PageFor
   /** Title of a list that no menu item stands for, in place of header views. */
   title?: string
 }
@@ -62,7 +63,7 @@ export interface ListContract<S> {
 export interface ListScreen extends BasicScreen {
   /** Both may change while the list is open. */
   currentsearchModel: string
-  ItemPagePath: string
+  ItemPagePath: PageFor
   /** Loads the first page without a search text. */
   initData(): void
   /** Loads the first page with the filters as they are. */
@@ -113,7 +114,7 @@ export interface ItemScreen extends BasicScreen {
   /** The record can be looked at and not edited; the screen's own rules decide before this base runs. */
   ItemPageIsReadOnly: boolean
   /** Without one of its own it opens records as the list below does. */
-  ItemPagePath: string
+  ItemPagePath: PageFor
   gotoItemPage(stack: PageStack, row: object): void
   newItemPage(stack: PageStack): void
 }

@@ -66,7 +66,7 @@ test('a text taken off the history is gone for good with the next search', () =>
 test('the look-up of a company opens its page in place of a search', () => {
   root.qixinbaoNavigator = createStack()
   open().doSearch('金穗', true)
-  expect(root.qixinbaoNavigator.pages.map(({ path }) => path)).toEqual(['html/accnt/qixinbao/qixinbao.html'])
+  expect(root.qixinbaoNavigator.pages.map(({ path }) => path)).toEqual(['html/accnt/qixinbao/qixinbao'])
   expect([root.qixinbaoFrom, root.qixinbaosearchText, heard]).toEqual(['list', '金穗', []])
 })
 

@@ -53,7 +53,7 @@ export function searchController(screen: Search, hide: () => void): void {
     if (lookup) {
       root.qixinbaoFrom = 'list'
       root.qixinbaosearchText = text
-      root.qixinbaoNavigator?.pushPage('html/accnt/qixinbao/qixinbao.html')
+      root.qixinbaoNavigator?.pushPage('html/accnt/qixinbao/qixinbao')
     } else emit('runsearch', { model: root.CURRENT_SEARCH_MODE, searchText: text })
     hide()
     screen.searchText = ''

@@ -66,7 +66,7 @@ export function loginController(screen: Login, loginNavigator: PageStack): void 
     await screen.login()
   }
   screen.gotoResetpasswd = () => openInApp(`${ROOT.__CRM_URL__}/forgotpassword.jsp`, '/mobile/close')
-  screen.goToNetPage = () => loginNavigator.pushPage('html/net/net.list.html')
+  screen.goToNetPage = () => loginNavigator.pushPage('html/net/net.list')
 
   screen.changeLine('online')
   void offerRemembered(screen)

@@ -10,6 +10,12 @@ import { installSend } from '@/services/http'
 import LoginApp from './LoginApp.vue'
 import { retryInterceptor } from './retry'
 
+declare module '@/app/pages' {
+  interface Pages {
+    'html/net/net.list': undefined
+  }
+}
+
 restoreLog()
 watchNetwork()
 onDeviceReady(() => void askPermissions())

@@ -31,7 +31,7 @@ beforeEach(async () => {
   vi.clearAllMocks()
   server.get.mockResolvedValue(reply(row('a', '好邻居'), row('b', '好邻居'), { ...row('c'), lng: '' }))
   const stack = createStack()
-  stack.pushPage('html/pick/dot.near.html')
+  stack.pushPath('html/pick/dot.near')
   Object.assign(root, {
     pickNavigator: stack,
     selectType: 'selectNearDot',

@@ -15,7 +15,7 @@ afterEach(() => vi.useRealTimers())
 test('the back button takes away what lies on top, then the page, then the module', () => {
   openContent('html/dot/dot.html')
   const stack = createStack()
-  stack.pushPage('html/dot/dot.item.html')
+  stack.pushPath('html/dot/dot.item.html')
   const popover = createPopover({})
   popover.show()
   void ask({ buttons: ['确定'] })
@@ -38,7 +38,7 @@ test('a question that wants an answer stays', () => {
 
 test('a page stays while it is being saved', async () => {
   const stack = createStack()
-  stack.pushPage('html/dot/dot.item.html')
+  stack.pushPath('html/dot/dot.item.html')
   const post = vi.spyOn(http, 'post').mockImplementation(() => new Promise((resolve) => setTimeout(() => resolve({ success: true, result: null }), 900)))
   const saved = runAction({ path: '/save', refused: '', failed: '' })
   await vi.advanceTimersByTimeAsync(500)

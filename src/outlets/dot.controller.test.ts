@@ -101,7 +101,7 @@ test('a city is chosen among those of the chosen province', () => {
   expect(pages()).toEqual([])
   screen.dotAddressInfo.province = '安徽省'
   screen.chooseArea(AREAS[1])
-  expect(pages()).toEqual(['html/pick/address.pick.html'])
+  expect(pages()).toEqual(['html/pick/address.pick'])
   expect(root.data.map((place) => 'n' in place && place.n)).toEqual(['合肥市'])
 })
 

@@ -1,3 +1,4 @@
+import type { PageFor } from '@/app/pages'
 import type { Account, AccountFamily } from '@/services/account'
 
 /** What tells the lists of outlets and KA stores apart. */
@@ -6,7 +7,7 @@ export interface AccountList {
   title: string
   acctType: Account['acctType']
   /** The page of a row. */
-  item: string
+  item: PageFor
   /** The server's family of paths. Without one the list shows what is stored on the phone. */
   server?: AccountFamily
   /** Only outlets of the signed-in user's own dealer. */

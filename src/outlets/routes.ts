@@ -1,6 +1,16 @@
 import { screen, type Page, type Routes } from '@/app/pages'
 import type { ListName } from './lists'
 
+declare module '@/app/pages' {
+  interface Pages {
+    'html/dot/dot.item.main': undefined
+    'html/DMS/dot/dot.item.main': undefined
+    'html/kaStore/kaStore.item.main': undefined
+    'html/dotOffLine/dot.item.main': undefined
+    'html/kaStoreOffLine/kaStore.item.main': undefined
+  }
+}
+
 const list = (name: ListName): Page => screen(() => import('./dot.vue'), { name })
 const record = () => import('./dot.item.vue')
 

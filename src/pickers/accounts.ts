@@ -87,7 +87,7 @@ const VANS = '/qz/carInfo/queryByExamplePage'
 export const accountPickers = {
   'accnt.pick': picker<AccountRow>({
     ...account,
-    params: ({ event }) => PURPOSES[event]?.() ?? {},
+    params: ({ purpose }) => PURPOSES[purpose]?.() ?? {},
     current: () => root.currentSelectAccnt,
     none: {},
   }),

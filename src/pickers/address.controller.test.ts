@@ -24,7 +24,7 @@ beforeEach(() => {
   vi.clearAllMocks()
   told.locate.mockResolvedValue({ state: 'unavailable' })
   stack = createStack()
-  stack.pushPage('page')
+  stack.pushPath('page')
   Object.assign(root, {
     pickNavigator: stack,
     curFilterNavigtor: stack,

@@ -49,7 +49,7 @@ export function contactPickController(screen: ContactPick): void {
     screen.contactItem = { acctId: accntId, isEffective: 'Y', orgId, postnId, ...more }
     root.otherModelToContactNavigator = screen.contactPickNavigator
     root.initContactCallback = showNew
-    screen.contactPickNavigator.pushPage('html/contact/contact.item.html')
+    screen.contactPickNavigator.pushPage('html/contact/contact.item')
   }
 
   async function fromPhone(): Promise<void> {
@@ -86,7 +86,7 @@ export function contactPickController(screen: ContactPick): void {
   const kind: PickerKind<ContactRow> = {
     ...contactKind,
     // Nobody is his own superior.
-    hides: ({ id }, { event }) => event === 'selectParContact' && id === edited,
+    hides: ({ id }, { purpose }) => purpose === 'selectParContact' && id === edited,
   }
   pickController(screen, kind, ({ count }) => {
     if (count === '0') screen.addContact()

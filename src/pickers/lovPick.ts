@@ -54,7 +54,7 @@ export function lovPick(
   required?: boolean,
 ): void {
   prepare(kind, stack, rows, title, model, parent, required)
-  stack.pushPage(`html/pick/${KINDS[kind].page}.html`)
+  stack.pushPage(`html/pick/${KINDS[kind].page}`)
 }
 
 export const lovpickpopover = createPopover(defineAsyncComponent(() => import('./ValuePopover.vue')))

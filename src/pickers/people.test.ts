@@ -25,7 +25,7 @@ const rows = (...result: object[]) => server.get.mockResolvedValue({ success: tr
 const until = (check: () => void) => vi.waitFor(check)
 
 function open<S extends object>(controller: (screen: S) => void, opener: object = {}): S {
-  stack.pushPage('page')
+  stack.pushPath('page')
   const screen = layer<S>(Object.assign(layer<object>(root), opener))
   scope.run(() => controller(screen))
   return screen
@@ -67,7 +67,7 @@ describe('contacts', () => {
     await until(() => expect(told.openActionSheet).toHaveBeenCalledOnce())
     told.openActionSheet.mock.lastCall![2](0)
     expect(screen.contactItem).toEqual({ acctId: 'A1', isEffective: 'Y', orgId: 'O1', postnId: 'P1' })
-    expect(screen.contactPickNavigator.pages).toMatchObject([{ path: 'html/contact/contact.item.html' }])
+    expect(screen.contactPickNavigator.pages).toMatchObject([{ path: 'html/contact/contact.item' }])
 
     rows({ id: 'C1' })
     root.initContactCallback!()

@@ -9,10 +9,10 @@ const EMPLOYEES = '员工列表'
 export const contactKind: PickerKind<ContactRow> = {
   title: '联系人列表',
   path: '/mobile/pick/queryContact',
-  params: ({ event }) => ({
+  params: ({ purpose }) => ({
     searchText: '',
     accntId: root.ContactCurrentSelectAccntId,
-    ...(event === 'selectParContact' && { parContactFilterFlag: 'Y', id: root.currentId }),
+    ...(purpose === 'selectParContact' && { parContactFilterFlag: 'Y', id: root.currentId }),
   }),
   searchModel: 'contactPickController',
   current: () => root.currentSelectContact,

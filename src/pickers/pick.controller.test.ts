@@ -6,7 +6,7 @@ import { createStack, type PageStack } from '@/app/stack'
 import { layer, root } from '@/app/state'
 import type { User } from '@/services/auth'
 import { NONE, pickController, type PickScreen } from './pick.controller'
-import { openPicker } from './protocol'
+import { openPicker, pick } from './protocol'
 import { pickers } from './table'
 
 type Reply = { success: boolean; message?: string; result?: object[] }
@@ -46,7 +46,7 @@ const asked = () => {
 /** Opens a picker's page over a screen with the given fields, and waits for its rows. */
 async function open(name: Name, shared: object = {}, { event = 'testPick', data, host = {} }: { event?: string; data?: object; host?: object } = {}) {
   Object.assign(root, { selectType: event, pickNavigator: stack }, shared)
-  stack.pushPage(`html/pick/${name}`, data)
+  stack.pushPath(`html/pick/${name}`, data)
   const screen = layer<Screen>(Object.assign(layer<object>(root), host))
   if (data) screen.pageData = data as Record<string, string>
   scope.run(() => {
@@ -174,7 +174,7 @@ test.each<[string, Reply | 'broken', text: string | undefined]>([
 
 test('going back while the record is fetched answers nothing and leaves the page below alone', async () => {
   const screen = await open('dot.pick')
-  stack.pushPage('another page')
+  stack.pushPath('another page')
   screen.tap(screen.rows()[0]!)
   screen.back()
   scope.stop()
@@ -232,4 +232,27 @@ test('a project is marked by its name and answered by its id', async () => {
   expect(screen.rows().map(screen.isMarked)).toEqual([true, false])
   screen.tap(screen.rows()[1]!)
   answered({ id: '2', projName: 'P2' })
+})
+
+test('who asks without an event gets the choice himself, or nothing when the user goes back', async () => {
+  const ask = () => pick('accnt.pick', stack, { currentSelectAccnt: null, pickPurpose: 'agrSelectDealer' })
+  const openAsked = () => {
+    const screen = layer<Screen>(root)
+    scope.run(() => pickController(screen, pickers['accnt.pick']))
+    return vi.waitFor(() => (expect(screen.rows()).toHaveLength(2), screen))
+  }
+  const chosen = ask()
+  const screen = await openAsked()
+  expect(asked()[1]).toEqual({ acctType: 'DEALER1' })
+  screen.tap(screen.rows()[1]!)
+  expect([await chosen, stack.pages.length]).toEqual([{ id: 'b' }, 0])
+
+  const none = ask()
+  ;(await openAsked()).chooseNone()
+  expect(await none).toBeNull()
+
+  // Also when its page never came up.
+  const left = ask()
+  stack.popPage()
+  expect(await left).toBeUndefined()
 })

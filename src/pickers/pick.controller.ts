@@ -15,7 +15,8 @@ export type Line = string | { text: string; icon?: string; tone?: 'main' | 'bad'
 
 /** What a picker's queries and rows depend on. */
 export interface Opening {
-  event: string
+  /** What the row is chosen for. */
+  purpose: string
   /** Data of the pushed page. */
   data: Record<string, string> | undefined
   /** The screen that the picker lies on. */
@@ -118,7 +119,7 @@ export function pickController<Row extends object>(
   firstLoad?: (info: PageInfo<Row>) => void,
 ): void {
   const launch = takeLaunch()
-  const opening: Opening = { event: launch.event, data: ownData(screen), host: screen }
+  const opening: Opening = { purpose: launch.purpose, data: ownData(screen), host: screen }
   const key = kind.key ?? ('id' as keyof Row & string)
   const list = () => screen.pickPageInfo.list as Row[]
   let isPreset = true

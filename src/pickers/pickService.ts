@@ -1,7 +1,8 @@
 import { deepCopy } from '@/app/helpers'
+import type { Handed } from '@/app/pages'
 import { homepageNavigator } from '@/navigation/container'
 import type { Account } from '@/services/account'
-import { openPicker, type AnswerEvent, type Choice, type Handed, type Id, type NearbyQuery, type Pickers, type WarehouseQuery } from './protocol'
+import { openPicker, type AnswerEvent, type Choice, type Id, type NearbyQuery, type Pickers, type WarehouseQuery } from './protocol'
 import type * as Rows from './rows'
 
 declare module '@/app/events' {

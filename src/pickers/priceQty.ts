@@ -49,7 +49,7 @@ export function ChangePriceQtyPicker(
     ChangePriceQty_prodId: prodId,
     ChangePriceQty_priceflg: canChangePrice === 'Y',
   })
-  stack.pushPage('html/pick/change.price.qty.html')
+  stack.pushPage('html/pick/change.price.qty')
 }
 
 /** Shares of the list price that are a tap away. */

@@ -19,7 +19,7 @@ test('quantities: the lines of the caller come in, typed ones outlast the next p
   const page = (...ids: string[]) => ({ success: true, result: ids.map((id) => ({ id, promoPrice: 2.346, pageSize: 3 })) })
   server.get.mockResolvedValueOnce(page('a', 'b', 'c')).mockResolvedValueOnce(page('d'))
   const stack = createStack()
-  stack.pushPage('page')
+  stack.pushPath('page')
   Object.assign(root, { selectType: 'testQuantities', pickNavigator: stack, pickListParamAccountId: 'A1' })
   root.currentSelectProdList = [{ prodId: 'a', qty: 5 }, { prodId: 'd', qty: '2' }]
   const screen = layer<PickScreen<QuantityRow>>(root)

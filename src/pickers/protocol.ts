@@ -1,5 +1,6 @@
-import { onScopeDispose } from 'vue'
+import { effectScope, onScopeDispose, watch } from 'vue'
 import { emit, type AppEvents } from '@/app/events'
+import type { Handed } from '@/app/pages'
 import type { PageStack } from '@/app/stack'
 import { root } from '@/app/state'
 import type { Account } from '@/services/account'
@@ -34,8 +35,10 @@ export interface NearbyQuery {
 declare module '@/app/state' {
   interface Shared {
     /** The event by which the picker that opens next answers, and the stack it lies on. */
-    selectType: keyof AppEvents
+    selectType: keyof AppEvents | undefined
     pickNavigator: PageStack
+    /** What a row is chosen for, where that decides which are offered; else the event tells. */
+    pickPurpose: string | undefined
 
     currentSelectAccnt: Id
     /** The record being edited, which can't be chosen as its own parent. */
@@ -92,15 +95,20 @@ export type Choice = Pick<Lov, 'val' | 'name'>
 type Shared = typeof root
 
 /** What a picker answers, which shared fields it must and may be given, and its page data. */
-interface Opens<Answer, Needs extends keyof Shared = never, May extends keyof Shared = never, Data = undefined> {
+export interface Opens<Answer, Needs extends keyof Shared = never, May extends keyof Shared = never, Data = undefined> {
   answer: Answer
   inputs: Pick<Shared, Needs> & Partial<Pick<Shared, May>>
   data: Data
 }
 
-/** The pickers by the name of their page. An answer of null means that the user wants none. */
+/**
+ * The pickers by the name of their page below `html/pick`, or by its whole path. An answer of null means
+ * that the user wants none. An area adds its own:
+ *
+ *     declare module '@/pickers/protocol' { interface Pickers { 'html/order/gift.pick': Opens<Gift[], 'giftPool'> } }
+ */
 export interface Pickers {
-  'accnt.pick': Opens<Rows.AccountRow | null, 'currentSelectAccnt', 'currentId'>
+  'accnt.pick': Opens<Rows.AccountRow | null, 'currentSelectAccnt', 'currentId' | 'pickPurpose'>
   'accnt.multi.pick': Opens<Rows.AccountRow[], 'currentSelectAccntList'>
   'dot.pick': Opens<Account, 'currentSelectDot', never, { security: string } | undefined>
   'kaStore.pick': Opens<Account, 'currentSelectDot'>
@@ -128,7 +136,7 @@ export interface Pickers {
   'contact.pick': Opens<
     Rows.ContactRow | null,
     'ContactCurrentSelectAccntId' | 'currentSelectContact' | 'ContactPickRequired',
-    'currentId'
+    'currentId' | 'pickPurpose'
   >
   'employee.pick': Opens<Rows.EmployeeRow | null, 'currentSelectEmp'>
   'visit.emp.pick': Opens<Rows.VisitEmployeeRow | null, 'currentSelectEmp' | 'currentParams'>
@@ -151,12 +159,48 @@ export type AnswerEvent<Answer> = {
   [E in keyof AppEvents]: [Answer] extends [AppEvents[E]] ? E : never
 }[keyof AppEvents]
 
-/** Page data as arguments: none where the picker reads none. */
-export type Handed<Data> = undefined extends Data ? [data?: Data] : [data: Data]
+type PathOf<P extends string> = P extends `html/${string}` ? P : `html/pick/${P}`
+type PickerPages = { [P in keyof Pickers as PathOf<P>]: Pickers[P]['data'] }
+
+declare module '@/app/pages' {
+  interface Pages extends PickerPages {}
+}
+
+const pathOf = (page: string) => (page.startsWith('html/') ? page : `html/pick/${page}`)
+
+/** Gets the answer of the picker that opens next, where no event is named for it. */
+let asker: ((payload: unknown) => void) | undefined
 
 /**
- * Opens a picker on the stack. Its answer comes as the event, while the picker still lies there; going
- * back answers nothing.
+ * Lets the user choose, and answers his choice; `undefined` when he went back without one.
+ *
+ *     const account = await pick('accnt.pick', stack, { currentSelectAccnt: item.accntId })
+ *     if (account !== undefined) item.accntId = account?.id
+ */
+export function pick<P extends keyof Pickers>(
+  page: P,
+  stack: PageStack,
+  inputs: Pickers[P]['inputs'],
+  ...[data]: Handed<Pickers[P]['data']>
+): Promise<Pickers[P]['answer'] | undefined> {
+  return new Promise((resolve) => {
+    asker = (payload) => resolve(payload as Pickers[P]['answer'])
+    Object.assign(root, { pickPurpose: undefined }, inputs, { selectType: undefined, pickNavigator: stack })
+    stack.pushPath(pathOf(page), data)
+    const opened = stack.pages.at(-1)
+    const scope = effectScope(true)
+    const left = () => {
+      scope.stop()
+      resolve(undefined)
+    }
+    // Also where the page never came up: whoever waits must not wait for ever.
+    scope.run(() => watch(() => opened && stack.pages.includes(opened), (isThere) => isThere || left(), { flush: 'sync', immediate: true }))
+  })
+}
+
+/**
+ * Opens a picker that answers by an event, while it still lies there; going back answers nothing. For
+ * screens whose event others hear too.
  *
  *     declare module '@/app/events' { interface AppEvents { optySelectAccnt: AccountRow | null } }
  *     on('optySelectAccnt', (row) => …)
@@ -169,13 +213,15 @@ export function openPicker<P extends keyof Pickers>(
   inputs: Pickers[P]['inputs'],
   ...[data]: Handed<Pickers[P]['data']>
 ): void {
-  Object.assign(root, inputs, { selectType: event, pickNavigator: stack })
-  stack.pushPage(`html/pick/${page}.html`, data)
+  asker = undefined
+  Object.assign(root, { pickPurpose: undefined }, inputs, { selectType: event, pickNavigator: stack })
+  stack.pushPath(pathOf(page), data)
 }
 
 /** How an open picker answers and leaves. */
 export interface Launch {
-  event: string
+  /** What the row is chosen for. */
+  purpose: string
   /** Still on the screen. */
   isOpen(): boolean
   answer(payload: unknown): void
@@ -183,11 +229,12 @@ export interface Launch {
 }
 
 /**
- * Takes the event and the stack when the picker opens: another picker opened over it, from a page of
+ * Takes the asker and the stack when the picker opens: another picker opened over it, from a page of
  * its own, must not make it answer to somebody else.
  */
 export function takeLaunch(): Launch {
-  const { selectType, pickNavigator } = root
+  const { selectType, pickNavigator, pickPurpose } = root
+  const answerTo = asker
   let isOpen = true
   onScopeDispose(() => (isOpen = false), true)
   const close = () => {
@@ -196,11 +243,12 @@ export function takeLaunch(): Launch {
     isOpen = false
   }
   return {
-    event: selectType,
+    purpose: pickPurpose ?? selectType ?? '',
     isOpen: () => isOpen,
     answer(payload) {
       if (!isOpen) return
-      emit(selectType, payload as never)
+      if (selectType) emit(selectType, payload as never)
+      else answerTo?.(payload)
       close()
     },
     close,

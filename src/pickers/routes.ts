@@ -1,5 +1,17 @@
 import { screen, type Routes } from '@/app/pages'
 
+declare module '@/app/pages' {
+  interface Pages {
+    'html/pick/lov.pick': undefined
+    'html/pick/address.pick': undefined
+    'html/pick/address.one.pick': undefined
+    'html/pick/change.price.qty': undefined
+    'html/pick/contacts.pick': undefined
+    'html/pick/appro.user.pick': undefined
+    'html/menu/address.filter': undefined
+  }
+}
+
 /** Pages that differ in their descriptor alone. */
 const PLAIN = [
   'accnt.pick', 'accnt.multi.pick', 'dot.pick', 'kaStore.pick', 'dealer.pick', 'kaDealer.pick', 'car.pick',

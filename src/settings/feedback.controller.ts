@@ -15,7 +15,7 @@ export interface Feedback extends PageData<{ id: string }> {
 export function feedbackController(screen: Feedback, back: () => void): void {
   screen.feedbackNavigator = createStack()
   screen.feedbackInfo = { id: screen.pageData.id, context: '' }
-  screen.getDetail = () => screen.feedbackNavigator.pushPage('html/system/feedback.detail.html')
+  screen.getDetail = () => screen.feedbackNavigator.pushPage('html/system/feedback.detail')
   screen.saveSuggest = async () => {
     const { id, context } = screen.feedbackInfo
     if (isEmpty(context)) return showAlert('请填写反馈内容！')

@@ -92,6 +92,6 @@ export function offLineController(screen: OfflineData): void {
   }
   screen.updateMore = () => downloadAll().then(readTimes)
   screen.saveData = () => upload('direct', readTimes)
-  screen.goOffLineDataDetail = (kind) => screen.offLineNavigator.pushPage('html/system/offLine.data.detail.html', kind)
+  screen.goOffLineDataDetail = (kind) => screen.offLineNavigator.pushPage('html/system/offLine.data.detail', kind)
   void readTimes()
 }

@@ -1,4 +1,23 @@
 import type { Routes } from '@/app/pages'
+import type { DataKind } from './offlineData.controller'
+import type { Question } from './questions'
+
+declare module '@/app/pages' {
+  interface Pages {
+    'html/system/login.way': undefined
+    'html/system/position': undefined
+    'html/system/password': undefined
+    'html/system/feedback': { id: string }
+    'html/system/feedback.detail': undefined
+    'html/system/common.question': undefined
+    'html/system/common.question.detail': Question
+    'html/system/workspace': undefined
+    'html/system/log': undefined
+    'html/system/my.team.relation.schame': undefined
+    'html/system/offLine.data.set': undefined
+    'html/system/offLine.data.detail': DataKind
+  }
+}
 
 export const routes: Routes = {
   'html/system/system': () => import('./System.vue'),

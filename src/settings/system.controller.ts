@@ -1,6 +1,7 @@
 import { confirm, openActionSheet, showAlert } from '@/app/alert'
 import { current_version_number, ROOT } from '@/app/config'
 import { reasonOf } from '@/app/helpers'
+import type { PageFor } from '@/app/pages'
 import { createStack, type PageStack } from '@/app/stack'
 import { root } from '@/app/state'
 import { exit } from '@/navigation/leave'
@@ -15,9 +16,9 @@ import * as offlineData from './offlineData'
 /** A line of the settings screen: it opens a page, or does something. */
 export interface Entry {
   text: string
-  page?: string
+  page?: PageFor | PageFor<{ id: string }>
   /** What the page is opened with. */
-  data?: () => object
+  data?: () => { id: string }
   run?: () => unknown
   value?: (screen: System) => string
 }
@@ -37,10 +38,10 @@ export const groups: { title: string; entries: Entry[] }[] = [
   {
     title: '账号',
     entries: [
-      { text: '切换职位', page: 'position', value: () => root.user.postn_name },
-      { text: '修改密码', page: 'password' },
-      { text: '登录方式', page: 'login.way' },
-      { text: '组织位置', page: 'system.map' },
+      { text: '切换职位', page: 'html/system/position', value: () => root.user.postn_name },
+      { text: '修改密码', page: 'html/system/password' },
+      { text: '登录方式', page: 'html/system/login.way' },
+      { text: '组织位置', page: 'html/system/system.map' },
     ],
   },
   {
@@ -48,7 +49,7 @@ export const groups: { title: string; entries: Entry[] }[] = [
     entries: [
       { text: '上传离线订单', run: offlineData.uploadAll },
       { text: '下载离线数据', run: offlineData.downloadAll },
-      { text: '分类更新数据', page: 'offLine.data.set' },
+      { text: '分类更新数据', page: 'html/system/offLine.data.set' },
       { text: '清空离线数据', run: offlineData.clearAll },
       { text: '删除离线数据表', run: offlineData.dropAll },
     ],
@@ -56,7 +57,7 @@ export const groups: { title: string; entries: Entry[] }[] = [
   {
     title: '常用',
     entries: [
-      { text: '自定义工作台', page: 'workspace' },
+      { text: '自定义工作台', page: 'html/system/workspace' },
       { text: '扫一扫', run: scan },
       { text: '主题颜色', run: changeTheme },
     ],
@@ -64,11 +65,11 @@ export const groups: { title: string; entries: Entry[] }[] = [
   {
     title: '帮助与反馈',
     entries: [
-      { text: '常见问题', page: 'common.question' },
+      { text: '常见问题', page: 'html/system/common.question' },
       // The id is taken once: a feedback that is sent again after a failure is the same one.
-      { text: '意见反馈', page: 'feedback', data: () => ({ id: getId() }) },
+      { text: '意见反馈', page: 'html/system/feedback', data: () => ({ id: getId() }) },
       { text: '联系我们', run: help },
-      { text: '提交日志', page: 'log' },
+      { text: '提交日志', page: 'html/system/log' },
     ],
   },
   {
@@ -82,7 +83,7 @@ export const groups: { title: string; entries: Entry[] }[] = [
 ]
 
 export const open = ({ systemNavigator }: System, { page, data, run }: Entry): unknown =>
-  page ? systemNavigator.pushPage(`html/system/${page}.html`, data?.()) : run?.()
+  page ? systemNavigator.pushPath(page, data?.()) : run?.()
 
 function help(): void {
   const { support = '未配置' } = ROOT.SETTINGS

@@ -199,7 +199,7 @@ export function visitPlanDetailController(screen: VisitHeader & PageData<Visit>,
     if (!lines) return
     if (!lines.result?.length) return showAlert('该网点没有物流路线，不能下单！')
     screen.currentNavigator = stack
-    stack.pushPage('html/directOrder/direct.order.new.html', { accntItem: account.result })
+    stack.pushPage('html/directOrder/direct.order.new', { accntItem: account.result })
   }
 
   Object.assign(screen, {
@@ -225,7 +225,7 @@ export function visitPlanDetailController(screen: VisitHeader & PageData<Visit>,
       if (!feedback) return
       screen.costItem = apply
       screen.feedbackItem = feedback
-      stack.pushPage('html/cost/add.cost.html')
+      stack.pushPage('html/cost/add.cost')
     }),
     goNewDirectOrder: oneAtATime(newDirectOrder),
   } satisfies Partial<VisitHeader>)

@@ -1,10 +1,13 @@
+import type { PageFor } from '@/app/pages'
 import { root } from '@/app/state'
 import type { Account } from '@/services/account'
 import type { ServerAction } from '@/services/action'
 import { getlov } from '@/services/lov'
 import { noOtherVisit } from './busy'
-import type { OpenVisit, RequirementSet, SignStatus, VisitStatus } from './records'
+import type { OpenVisit, RequirementSet, SignStatus, Visit, VisitStatus } from './records'
 import { ENDS, type Gate } from './rules'
+import type { TempVisitAt } from './temp.controller'
+import type { DayShown } from './track.controller'
 
 type Answers = Pick<ServerAction, 'refused' | 'failed'>
 type ByStatus = Record<SignStatus, string>
@@ -50,7 +53,11 @@ export interface VisitKind {
     accounts: (() => AccountKind[]) | undefined
     insert: Answers
   }
-  pages: Record<'header' | 'sign' | 'step' | 'temp' | 'members' | 'track' | 'products', string>
+  pages: Record<'sign' | 'step' | 'members' | 'products', PageFor> & {
+    header: PageFor<Visit>
+    temp: PageFor<TempVisitAt | undefined>
+    track: PageFor<DayShown>
+  }
 
   /** By what the server finds the requirement set, beside the visit and the type of its account. */
   setQuery: (visit: OpenVisit) => object
@@ -100,19 +107,19 @@ interface Costs {
 
 export interface Content {
   text: string
-  page: string
+  page: PageFor<{ accntItem: Visit }>
   inventoryType?: string
 }
 
 const SIGN_FIRST: Gate = ['signed', '请先签到再执行此操作!']
 
-const CONTENTS: [text: string, page: string][] = [
+const CONTENTS = [
   ['库存盘点', 'depot'],
   ['临期品批次采集', 'batch'],
   ['品项铺货采集', 'paving'],
   ['竞品信息采集', 'cg'],
   ['SOS信息采集', 'sos'],
-]
+] as const
 
 const ACCOUNTS: Record<'qz' | 'other', AccountKind[]> = {
   qz: [
@@ -134,13 +141,13 @@ const storeVisit: VisitKind = {
     insert: { refused: '新建临时拜访失败：', failed: '新建临时拜访失败，请检查网络后重试' },
   },
   pages: {
-    header: 'html/visit/visit.plan.detail.html',
-    sign: 'html/visit/visit.check.map.html',
-    step: 'html/visit/visit.daily.step.html',
-    temp: 'html/visit/visit.temp.new.html',
-    members: 'html/schedule/visit.record.list.html',
-    track: 'html/visit/visit.map.road.html',
-    products: 'html/visit/add.product.list.html',
+    header: 'html/visit/visit.plan.detail',
+    sign: 'html/visit/visit.check.map',
+    step: 'html/visit/visit.daily.step',
+    temp: 'html/visit/visit.temp.new',
+    members: 'html/schedule/visit.record.list',
+    track: 'html/visit/visit.map.road',
+    products: 'html/visit/add.product.list',
   },
 
   setQuery: ({ visitData }) => ({ queryVisitType: 'Visit', dotId: visitData.acctId }),
@@ -178,8 +185,8 @@ const storeVisit: VisitKind = {
   assistId: () => '',
 
   contents: [
-    ...CONTENTS.map(([text, page]) => ({ text, page: `html/visit/visit.detail.step.${page}.html` })),
-    { text: '进销存管理', page: 'html/visit/visit.detail.step.psi.html', inventoryType: 'QZ Product Inventory' },
+    ...CONTENTS.map(([text, page]) => ({ text, page: `html/visit/visit.detail.step.${page}` as const })),
+    { text: '进销存管理', page: 'html/visit/visit.detail.step.psi', inventoryType: 'QZ Product Inventory' },
   ],
   costs: {
     begin: [['unfinished', ''], ['today', '只能进行当天的费用反馈操作']],
@@ -202,13 +209,13 @@ const dealerVisit: VisitKind = {
   },
   temp: { ...storeVisit.temp, accounts: undefined },
   pages: {
-    header: 'html/dealerVisit/dealer.visit.plan.detail.html',
-    sign: 'html/dealerVisit/dealer.visit.check.map.html',
-    step: 'html/dealerVisit/dealer.visit.daily.step.html',
-    temp: 'html/dealerVisit/dealer.visit.temp.new.html',
-    members: 'html/dealerVisit/dealer.visit.record.list.html',
-    track: 'html/dealerVisit/dealer.visit.map.road.html',
-    products: 'html/dealerVisit/dealer.add.product.list.html',
+    header: 'html/dealerVisit/dealer.visit.plan.detail',
+    sign: 'html/dealerVisit/dealer.visit.check.map',
+    step: 'html/dealerVisit/dealer.visit.daily.step',
+    temp: 'html/dealerVisit/dealer.visit.temp.new',
+    members: 'html/dealerVisit/dealer.visit.record.list',
+    track: 'html/dealerVisit/dealer.visit.map.road',
+    products: 'html/dealerVisit/dealer.add.product.list',
   },
   signIn: [
     ['today', '只能进行当天的拜访'],
@@ -218,7 +225,7 @@ const dealerVisit: VisitKind = {
   isFree: noOtherVisit(() => '查找当天是否存在拜访中的拜访出错'),
   minSeconds: ({ salesCenter }) =>
     salesCenter === 'FreshSalesCenter' ? root.user.visitFreshMinTime : root.user.visitNormalMinTime,
-  contents: CONTENTS.map(([text, page]) => ({ text, page: `html/dealerVisit/dealer.detail.step.${page}.html` })),
+  contents: CONTENTS.map(([text, page]) => ({ text, page: `html/dealerVisit/dealer.detail.step.${page}` as const })),
   costs: undefined,
   takesOrders: false,
 }

@@ -1,5 +1,25 @@
 import { screen, type Page, type Routes } from '@/app/pages'
 import type { KindName } from './kinds'
+import type { Visit } from './records'
+import type { TempVisitAt } from './temp.controller'
+import type { DayShown } from './track.controller'
+
+declare module '@/app/pages' {
+  interface Pages {
+    'html/schedule/visit.record.list': undefined
+    'html/visit/visit.temp.new': TempVisitAt | undefined
+    'html/visit/visit.map.road': DayShown
+    'html/visit/visit.plan.detail': Visit
+    'html/visit/visit.check.map': undefined
+    'html/visit/visit.daily.step': undefined
+    'html/dealerVisit/dealer.visit.record.list': undefined
+    'html/dealerVisit/dealer.visit.temp.new': TempVisitAt | undefined
+    'html/dealerVisit/dealer.visit.map.road': DayShown
+    'html/dealerVisit/dealer.visit.plan.detail': Visit
+    'html/dealerVisit/dealer.visit.check.map': undefined
+    'html/dealerVisit/dealer.visit.daily.step': undefined
+  }
+}
 
 const list = (kind: KindName): Page => screen(() => import('./list.vue'), { kind })
 const header = (kind: KindName): Page => screen(() => import('./header.vue'), { kind })

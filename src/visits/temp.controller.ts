@@ -20,7 +20,7 @@ export interface TempVisit {
 }
 
 /** What the list hands over: the data scope, and the outlet when it was chosen on the map. */
-interface Opened {
+export interface TempVisitAt {
   security: string
   dotItem?: Account
 }
@@ -30,7 +30,7 @@ type Opener = Pick<VisitList, 'kind' | 'scheduleNavigator' | 'security' | 'curre
 export const TEMP_SEARCH = 'visitTempNewList'
 
 /** A visit on the spot, at an account of the user's choice. */
-export function visitTempNewController(screen: TempVisit & Opener & Partial<PageData<Opened | undefined>>): void {
+export function visitTempNewController(screen: TempVisit & Opener & Partial<PageData<TempVisitAt | undefined>>): void {
   const { kind, scheduleNavigator: stack } = screen
   const choosesKind = Boolean(kind.temp.accounts)
   const { security = screen.security, dotItem } = screen.pageData ?? {}

@@ -18,7 +18,8 @@ export interface TrackMap {
   changeMap(status: '' | 'visitFailed'): Promise<void>
 }
 
-interface Opened {
+/** Which day, and whose. */
+export interface DayShown {
   status: string
   currentDate: string
   visitType: string
@@ -30,7 +31,7 @@ interface Opened {
 const PLANNED = '计划拜访轨迹'
 
 /** The visits of a day on a map. */
-export function visitMapRoadController(screen: TrackMap & VisitList & PageData<Opened>): void {
+export function visitMapRoadController(screen: TrackMap & VisitList & PageData<DayShown>): void {
   const { kind, pageData } = screen
   const { status, currentDate, visitType, security, postnId } = pageData
   const isTrack = status === 'visited'

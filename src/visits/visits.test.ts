@@ -121,7 +121,7 @@ describe('the hub of a visit', () => {
     expect(told.asked).toEqual(['请先完成上一个网点：‘后’的拜访'])
     net.answers.queryAll = ok([{ id: 'V1', dotName: '好邻居' }])
     await screen.checkType('checkIn')
-    expect(tops(screen.currentItemNavigator)).toEqual(['html/visit/visit.check.map.html'])
+    expect(tops(screen.currentItemNavigator)).toEqual(['html/visit/visit.check.map'])
   })
 
   test('a phone that runs fast does not shorten the visit', async () => {
@@ -141,7 +141,7 @@ describe('the hub of a visit', () => {
     emit('stepDataSubmit')
     await settled()
     await screen.checkType('checkOut')
-    expect(tops(screen.currentItemNavigator)).toEqual(['html/dealerVisit/dealer.visit.check.map.html'])
+    expect(tops(screen.currentItemNavigator)).toEqual(['html/dealerVisit/dealer.visit.check.map'])
   })
 
   test('without a set the user is led back; a failed refresh keeps what is known', async () => {
@@ -170,14 +170,14 @@ describe('the hub of a visit', () => {
     await screen.checkType('checkIn')
     expect([screen.visitData, tops(screen.currentItemNavigator)]).toMatchObject([{ status: 'visitting', setId: 'SET' }, []])
     await screen.checkType('checkOut')
-    expect(tops(screen.currentItemNavigator)).toEqual(['html/visit/visit.check.map.html'])
+    expect(tops(screen.currentItemNavigator)).toEqual(['html/visit/visit.check.map'])
   })
 
   test('a finished visit opens the steps that have data, on any day', async () => {
     net.answers.queryAll = ok([set({ ...signed, steps: [undone, { ...undone, dataFlag: 'Y' }] })])
     const screen = await openHeader(header({ status: 'visited', schedule: '2024-03-01' }))
     screen.visitStepList!.steps!.forEach(screen.gotoStepDetail)
-    expect(tops(screen.currentItemNavigator)).toEqual(['html/visit/visit.daily.step.html'])
+    expect(tops(screen.currentItemNavigator)).toEqual(['html/visit/visit.daily.step'])
     expect(told.alerts).toEqual([])
   })
 
@@ -191,7 +191,7 @@ describe('the hub of a visit', () => {
     expect(second).toEqual(first)
     expect(first).toMatchObject({ applyId: 'FY1', feedbackType: 'Daily', visitId: 'V1' })
     expect(told.alerts).toEqual(['创建费用反馈出现系统错误'])
-    expect(tops(screen.currentItemNavigator)).toEqual(['html/cost/add.cost.html'])
+    expect(tops(screen.currentItemNavigator)).toEqual(['html/cost/add.cost'])
   })
 })
 
@@ -199,7 +199,7 @@ describe('signing', () => {
   const openSign = async (type: 'signIn' | 'signOut', visit = header()) => {
     net.answers.queryById = ok(set())
     const above = await openHeader(Object.assign(visit, { setId: 'SET' }))
-    above.currentItemNavigator.pushPage('sign')
+    above.currentItemNavigator.pushPath('sign')
     above.signing = signingOf(above, type)
     const screen = open<SignMap & VisitHeader>(above, visitCheckMapController)
     await settled()
@@ -259,7 +259,7 @@ describe('a step', () => {
     net.answers.queryById = ok(set())
     const above = await openHeader(Object.assign(visit, { setId: 'SET', dataDealer: 'DL' }))
     above.stepSource = stepSource(above, { id: 'S1', stepId: 'X', stepName: '陈列' })
-    above.currentItemNavigator.pushPage('step')
+    above.currentItemNavigator.pushPath('step')
     net.answers.queryAll = details
     const screen = open<StepData & VisitHeader>(above, visitDailyStepController)
     await settled()
@@ -348,7 +348,7 @@ describe('the day', () => {
   test('an outlet chosen nearby goes to the screen that asked for it', async () => {
     const screen = await openList()
     screen.selectItem(screen.selectAcct[1]!)
-    expect(screen.scheduleNavigator.pages.at(-1)).toMatchObject({ path: 'html/visit/visit.temp.new.html', data: { security: 'org' } })
+    expect(screen.scheduleNavigator.pages.at(-1)).toMatchObject({ path: 'html/visit/visit.temp.new', data: { security: 'org' } })
     net.answers.queryAllAcctPage = ok([])
     const temp = open<TempVisit & VisitList & PageData<{ security: string }>>(screen, (state) => {
       state.pageData = { security: 'org' }
@@ -360,7 +360,7 @@ describe('the day', () => {
     emit('selectNearDot', { id: 'A1', acctType: 'Dealer', acctName: '' })
     await settled()
     // The visit that exists already takes the place of the choice.
-    expect(screen.scheduleNavigator.pages).toMatchObject([{ path: 'html/visit/visit.plan.detail.html', data: { id: 'V1' } }])
+    expect(screen.scheduleNavigator.pages).toMatchObject([{ path: 'html/visit/visit.plan.detail', data: { id: 'V1' } }])
     expect(sentTo('insert')).toEqual([])
   })
 

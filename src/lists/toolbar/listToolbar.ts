@@ -37,7 +37,7 @@ const FILTERS = {
   按赢单率筛选: { icon: 'star', page: 'win.rate' },
   按商机来源筛选: { icon: 'download', page: 'opty.from' },
   按销售区域筛选: { icon: 'map', page: 'sail.area' },
-}
+} as const
 export type FilterName = keyof typeof FILTERS
 
 export const filterIcon = (name: FilterName): string => FILTERS[name].icon

@@ -1,6 +1,17 @@
 import { screen, type Page, type Routes } from '@/app/pages'
 import type { ChoiceName } from './filterPage'
 
+declare module '@/app/pages' {
+  interface Pages {
+    'html/menu/org.filter': undefined
+    'html/menu/subOrgFilter': undefined
+    'html/menu/opty.state': undefined
+    'html/menu/win.rate': undefined
+    'html/menu/opty.from': undefined
+    'html/menu/sail.area': undefined
+  }
+}
+
 const page = (name: ChoiceName | 'org.filter'): Page => screen(() => import('./FilterPage.vue'), { name })
 
 /** The pages of the list toolbar's filters. */

@@ -43,7 +43,7 @@ function host(): Host {
   const screen = layer<Host>(root)
   scope.run(() => {
     screen.dealers = pageInfo('/dealers', { acctType: 'Dealer' })
-    BasicListController(screen, { currentDataVar: 'dealers', currentItemDataVar: 'dealer', currentsearchModel: 'dealers', ItemPagePath: '' })
+    BasicListController(screen, { currentDataVar: 'dealers', currentItemDataVar: 'dealer', currentsearchModel: 'dealers', ItemPagePath: 'html/dot/dot.item.main' })
     ListToolbarController(screen, 'dealers', { orderByItemInfo: [NAME, UPDATED, CREATED], filterItemInfo: ['按组织筛选'] })
   })
   screen.security = 'team'
@@ -130,7 +130,7 @@ test('organisations are marked one by one or all, and opened with their mark', a
 })
 
 function choices(name: ChoiceName): FilterPage {
-  stack.pushPage(`html/menu/${name}`)
+  stack.pushPath(`html/menu/${name}`)
   const screen = layer<FilterPage>(root)
   scope.run(() => choiceController(screen, name))
   return screen
