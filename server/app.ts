@@ -6,14 +6,23 @@
  *   export const samples: Family = (api) => {
  *     api.list('/qz/sample/queryByExamplePage', { kind: 'sample', match: ['type'], search: ['name'], sort: '-created' })
  *     api.one('/qz/sample/queryById', { kind: 'sample' })
- *     api.save('/qz/sample/upsert', { kind: 'sample', check: (row) => row.name || refuse('请输入名称') })
+ *     api.save('/qz/sample/upsert', { kind: 'sample', check: (row) => void (row.name || refuse('请输入名称')) })
  *     api.remove('/qz/sample/deleteById', { kind: 'sample' })
  *   }
  *
- * Its first records come from a seeder in `seed/`, named in `seed/index.ts`; its value lists stand in
- * `seed/valueLists.ts`. Lists page, count, search and
- * filter by themselves; `scope: true` shows a user only what his role permits. Rules beyond that are plain
+ * Its kinds of records are named in `kinds.ts`; its first ones come from a seeder in `seed/`, named in
+ * `seed/index.ts`; its value lists stand in `seed/valueLists.ts`. Lists page, count, search, filter and obey the
+ * toolbar by themselves; `scope: true` shows a user only what his role permits. Rules beyond that are plain
  * functions: `api.get(path, ({ store, user, params }) => …)`.
+ *
+ * A head with its lines is described once, and saved, read and removed by that:
+ *
+ *   const ORDER = {
+ *     kind: 'order', scope: true, lines: { kind: 'orderItem', field: 'salesOrderItem', head: 'orderId' },
+ *   } satisfies DocumentOptions
+ *   api.saveDocument('/mobile/order/upsert', { ...ORDER, total: salesTotal })
+ *   api.lines('/mobile/orderItem/queryAll', ORDER)
+ *   api.remove('/mobile/order/deleteById', ORDER)
  */
 import { mkdirSync } from 'node:fs'
 import { join } from 'node:path'

@@ -1,3 +1,4 @@
+import type { DocumentOptions } from './saving.ts'
 import type { Row } from './store.ts'
 
 /** Amounts have two decimals. */
@@ -28,3 +29,22 @@ export function salesTotal(lines: readonly Row[]) {
   const actualAmount = sum(lines, 'promoTotalAmount')
   return { orderTotalAmount, actualAmount, rebateMoney: cents(orderTotalAmount - actualAmount), orderTotalQty: sum(lines, 'qty') }
 }
+
+/** Sales orders of outlets. */
+export const SALES_ORDER = {
+  kind: 'order',
+  scope: true,
+  lines: { kind: 'orderItem', field: 'salesOrderItem', head: 'orderId' },
+  total: salesTotal,
+} satisfies DocumentOptions
+
+/** Direct orders of KA stores. Their lines are read back with the quantity in two units and the price by another name. */
+export const DIRECT_ORDER = {
+  kind: 'directOrder',
+  scope: true,
+  lines: {
+    kind: 'directOrderItem', field: 'orderItemList', head: 'headId',
+    check: (line: Row) => Object.assign(line, inUnits(line), { basePrice: Number(line.price) || 0 }),
+  },
+  total: directTotal,
+} satisfies DocumentOptions

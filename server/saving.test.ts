@@ -1,23 +1,18 @@
 // @vitest-environment node
+import Fastify from 'fastify'
 import { beforeEach, expect, test } from 'vitest'
 import { Clock } from './clock.ts'
-import type { Call } from './family.ts'
-import { salesTotal } from './goods.ts'
-import { linesOf, nextNumber, saveDocument, type DocumentOptions } from './saving.ts'
+import { Api, type Call } from './family.ts'
+import { SALES_ORDER } from './goods.ts'
+import { linesOf, nextNumber, saveDocument } from './saving.ts'
 import type { User } from './scope.ts'
 import { Store, type Row } from './store.ts'
 
-const ORDER: DocumentOptions = {
-  kind: 'order',
-  scope: true,
-  lines: { kind: 'orderItem', field: 'salesOrderItem', head: 'orderId' },
-  total: salesTotal,
-}
 const line = (id: string, amount: number, dataOperationType = 'new') =>
   ({ id, prodTotalAmount: amount, promoTotalAmount: amount, qty: 1, dataOperationType })
 
 let call: Call
-const save = (head: object, ...salesOrderItem: object[]) => saveDocument({ ...head, salesOrderItem } as unknown as Row, ORDER, call)
+const save = (head: object, ...salesOrderItem: object[]) => saveDocument({ ...head, salesOrderItem } as unknown as Row, SALES_ORDER, call)
 const ids = () => call.store.list('orderItem').map(({ id }) => id)
 
 beforeEach(() => {
@@ -36,7 +31,7 @@ test('lines are added, changed and removed in their order, and the head keeps th
 
 test('what is sent again under the same ids is stored once; a head sent alone keeps its lines', () => {
   for (let time = 0; time < 2; time++) save({ id: 'A' }, line('1', 1), line('2', 2))
-  saveDocument({ id: 'A', comments: '改' }, ORDER, call)
+  saveDocument({ id: 'A', comments: '改' }, SALES_ORDER, call)
   expect(ids()).toEqual(['1', '2'])
   expect(call.store.list('order')).toMatchObject([{ comments: '改', orderTotalAmount: 3 }])
 })
@@ -45,7 +40,7 @@ test.each(['update', 'delete'])('a line of another head cannot be taken by %s, a
   save({ id: 'A' }, line('1', 1))
   expect(() => save({ id: 'B' }, line('2', 2), line('1', 9, how))).toThrow('明细行属于其他单据')
   expect(call.store.get('order', 'B')).toBeUndefined()
-  expect(linesOf(call.store, ORDER.lines, 'A')).toMatchObject([{ id: '1', prodTotalAmount: 1 }])
+  expect(linesOf(call.store, SALES_ORDER.lines, 'A')).toMatchObject([{ id: '1', prodTotalAmount: 1 }])
   expect(ids()).toEqual(['1'])
 })
 
@@ -53,7 +48,7 @@ test("another's document stays as it is", () => {
   save({ id: 'A' }, line('1', 1))
   call.user = { ...call.user, id: 'U2', postn_id: 'P2' }
   expect(() => save({ id: 'A' }, line('1', 9))).toThrow('无权修改该记录')
-  expect(linesOf(call.store, ORDER.lines, 'A')).toMatchObject([{ prodTotalAmount: 1 }])
+  expect(linesOf(call.store, SALES_ORDER.lines, 'A')).toMatchObject([{ prodTotalAmount: 1 }])
 })
 
 test('numbers are not given twice, even when a document has gone', () => {
@@ -62,4 +57,19 @@ test('numbers are not given twice, even when a document has gone', () => {
   expect([number('A'), number('B'), number('C')].map((text) => String(text).slice(-4))).toEqual(['0001', '0002', '0003'])
   call.store.remove('order', 'A')
   expect(next()).toMatch(/^XS\d{8}0004$/)
+})
+
+test('a document is read and removed with its lines, by those who may see it', async () => {
+  const app = Fastify()
+  const api = new Api(app, ({ query, body }) => ({ ...call, params: query, body: body ?? {} }) as Call)
+  api.lines('/lines', SALES_ORDER)
+  api.remove('/remove', SALES_ORDER)
+  const get = async (path: string) => (await app.inject(path)).json<{ result: Row[] }>().result
+  save({ id: 'A' }, line('2', 1), line('1', 2))
+  save({ id: 'B' }, line('3', 1))
+  expect(await get('/lines?orderId=A')).toMatchObject([{ id: '2' }, { id: '1' }])
+  await get('/remove?id=A')
+  expect(ids()).toEqual(['3'])
+  call.user = { ...call.user, id: 'U2', postn_id: 'P2' }
+  expect(await get('/lines?orderId=B')).toEqual([])
 })

@@ -1,6 +1,6 @@
 import { beside } from '../envelope.ts'
 import type { Call, Family } from '../family.ts'
-import { directTotal, inUnits, salesTotal } from '../goods.ts'
+import { DIRECT_ORDER, SALES_ORDER } from '../goods.ts'
 import type { Kind } from '../kinds.ts'
 import { linesOf, newId, nextNumber, saveDocument, type DocumentOptions } from '../saving.ts'
 import { claim, inScope } from '../scope.ts'
@@ -30,21 +30,8 @@ interface OfflineOrder extends DocumentOptions {
   number: string
 }
 
-const DIRECT: OfflineOrder = {
-  kind: 'directOrder',
-  lines: { kind: 'directOrderItem', field: 'orderItemList', head: 'headId', check: (line) => Object.assign(line, inUnits(line)) },
-  total: directTotal,
-  status: 'status',
-  number: 'ZY',
-}
-
-const SALES: OfflineOrder = {
-  kind: 'order',
-  lines: { kind: 'orderItem', field: 'salesOrderItem', head: 'orderId' },
-  total: salesTotal,
-  status: 'orderStatus',
-  number: 'XS',
-}
+const DIRECT: OfflineOrder = { ...DIRECT_ORDER, status: 'status', number: 'ZY' }
+const SALES: OfflineOrder = { ...SALES_ORDER, status: 'orderStatus', number: 'XS' }
 
 /** The lines of the user's orders; those of a changed order come all, since the phone has dropped them with its old copy. */
 const changedLines =
