@@ -12,6 +12,7 @@ import { runAction } from '@/services/action'
 import { writeFlowUp } from '@/services/flowUp'
 import type { HttpFailure } from '@/services/http'
 import { getlov } from '@/services/lov'
+import { runQuery } from '@/services/query'
 import { hideWaitModal, showWaitModal } from '@/services/waitMask'
 import { bySeq, businessUrl, getExtConfig, type ConfItem } from './crmServer'
 import { evaluate, type Published, type Scope } from './expression'
@@ -140,10 +141,9 @@ export function configuredForm(screen: FormHost & object, { stack, itemName, mod
   async function gotoFollowUp() {
     const type = actions.writeFollowUp?.moduleType ?? ''
     const owner = OWNER_IDS[type]
-    const reply = await runAction<object[]>({
-      method: 'GET',
+    const reply = await runQuery<object[]>({
       path: '/mobile/flowUp/queryFlowUpList',
-      body: { type, ...(owner && { [owner]: record.id }) },
+      params: { type, ...(owner && { [owner]: record.id }) },
       refused: '查询失败：',
       failed: says('系统错误!'),
     })

@@ -135,6 +135,9 @@ const clockMeasured = () => (clock ??= measureClock().finally(() => (clock = und
 
 let downloads = 0
 
+/** A hundred thousand price lines over a weak line. */
+const PATIENCE = 900_000
+
 /**
  * Fetches one kind of data and puts it in the place of the rows with the same ids, all or nothing.
  * Answers true once it is stored; otherwise the user has been told why not.
@@ -147,7 +150,7 @@ async function download(task: Download, request: DownloadRequest, tell = showAle
   try {
     await clockMeasured()
     const exchange = loadInto({ into, rows, fields: fieldsOf(task), then: stored(task, into, request) }, uncover)
-    const reply = await http.get(path, params(request), { exchange })
+    const reply = await http.get(path, params(request), { exchange, limit: PATIENCE })
     if (!reply.success) tell(refused + (reply.message ?? ''))
     else if (done) tell(done)
     return reply.success

@@ -77,9 +77,11 @@ async function read(kind: OrderKind, orders: Keys[]): Promise<Keys[]> {
 async function post(kind: OrderKind, orders: Keys[]): Promise<'accepted' | 'refused' | 'no answer' | undefined> {
   if (orders.length === 0) return undefined
   let answered = true
+  // A day of orders on a weak line takes longer than a form.
   const reply = await runAction({
     path: ORDERS[kind].upload,
     body: orders,
+    limit: 180_000,
     refused: '上传失败：',
     failed: () => ((answered = false), '系统错误!'),
   })

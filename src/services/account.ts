@@ -1,4 +1,4 @@
-import { runAction } from './action'
+import { runQuery } from './query'
 
 /**
  * A place that the firm sells to or through. The server sends more fields than are named here; they stay
@@ -45,10 +45,9 @@ export type AccountFamily = '/qz/accounts' | '/qz/kaAccounts'
 
 /** The whole record of an account: the rows of the lists leave fields out. Without one the user has been told why. */
 export async function fetchAccount(family: AccountFamily, id: string): Promise<Account | undefined> {
-  const reply = await runAction<Account>({
-    method: 'GET',
+  const reply = await runQuery<Account>({
     path: `${family}/queryById`,
-    body: { id },
+    params: { id },
     refused: '请求失败：',
     failed: '请求异常',
   })

@@ -23,6 +23,12 @@ test.each([
   expect(waitMask.visible).toBe(false)
 })
 
+test('what has no text is not said', async () => {
+  post.mockResolvedValueOnce({ success: false, message: '门店已停用' }).mockRejectedValueOnce(new HttpFailure({ method: 'POST', url: '/save' }))
+  expect([await runAction({ path: '/save' }), await runAction({ path: '/save' })]).toEqual([undefined, undefined])
+  expect(showAlert).not.toHaveBeenCalled()
+})
+
 test('a second tap saves nothing while the first is under way; afterwards it does', async () => {
   post.mockResolvedValue({ success: true })
   const both = await Promise.all([runAction(save), runAction(save)])

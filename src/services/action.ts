@@ -2,52 +2,74 @@ import { showAlert } from '@/app/alert'
 import { http, type Envelope, type HttpFailure } from './http'
 import { hideWaitModal, showWaitModal } from './waitMask'
 
-/** A save, a deletion, a submission: one request and what the user is told of it. */
-export interface ServerAction {
+/** What the user is told of a request. What is left out is not said. */
+export interface Answers {
+  /** Said before the server's own reason, or made from it. */
+  refused?: string | ((reason: string) => string)
+  /** Said when there was no answer. */
+  failed?: string | ((failure: HttpFailure) => string | undefined)
+}
+
+/** A save, a deletion, a submission: one request that changes something. */
+export interface ServerAction extends Answers {
+  /** Some deletions and decisions travel by GET. */
   method?: 'GET' | 'POST'
   path: string
   /** The body of a POST, the parameters of a GET. Pass a copy where a refusal must leave the record as it was. */
   body?: object
   /** Text of the wait mask; false for an action that goes on behind the screen. */
   mask?: string | false
+  /** Milliseconds for an action that may take longer than the wait mask holds. */
+  limit?: number
   /** Said when the server has accepted it. Leave it out where something must happen before. */
   done?: string
-  /** Said before the server's own reason, or made from it. */
-  refused: string | ((reason: string) => string)
-  /** Said when there was no answer. */
-  failed: string | ((failure: HttpFailure) => string | undefined)
 }
 
 /** What is under way, and whether the user has to wait for it. */
 const running = new Map<string, boolean>()
 
-/** While a form is being saved its page must stay: a refusal gives the user his input back. */
+/** While something is being saved its page must stay: a refusal gives the user his input back. */
 export const isSaving = (): boolean => [...running.values()].some(Boolean)
 
 /**
  * Runs the action and answers the server's reply, or nothing when it was not accepted. While one is
- * under way, the same one again does nothing: a second tap must not save twice.
+ * under way, the same one again does nothing: a second tap must not save twice. For questions there is
+ * `runQuery`.
  */
 export async function runAction<T = unknown, R extends Envelope = Envelope<T>>(action: ServerAction): Promise<R | undefined> {
-  const { method = 'POST', path, body, mask, done, refused, failed } = action
+  const { method = 'POST', path, body, mask, limit, done } = action
   if (running.has(path)) return undefined
-  running.set(path, method === 'POST' && mask !== false)
+  running.set(path, mask !== false)
   if (mask !== false) showWaitModal(mask)
-  let reply: R
-  try {
-    reply = method === 'GET' ? await http.get<T, R>(path, { ...body }) : await http.post<T, R>(path, body)
-  } catch (failure) {
-    showAlert(typeof failed === 'string' ? failed : failed(failure as HttpFailure))
-    return undefined
-  } finally {
+  const options = limit ? [{ limit }] : []
+  const request = () => (method === 'GET' ? http.get<T, R>(path, { ...body }, ...options) : http.post<T, R>(path, body, ...options))
+  const reply = await told(request, action, () => {
     running.delete(path)
     if (mask !== false) hideWaitModal()
-  }
-  if (!reply.success) {
-    const reason = reply.message ?? ''
-    showAlert(typeof refused === 'string' ? refused + reason : refused(reason))
+  })
+  if (reply && done) showAlert(done)
+  return reply
+}
+
+/** The accepted reply; otherwise the user has been told why there is none. `ended` runs before anything is said. */
+export async function told<R extends Envelope>(
+  request: () => Promise<R>,
+  { refused, failed }: Answers,
+  ended: () => void,
+  isWanted: () => boolean = () => true,
+): Promise<R | undefined> {
+  const say = (text: string | undefined) => text !== undefined && isWanted() && showAlert(text)
+  let reply: R
+  try {
+    reply = await request()
+  } catch (failure) {
+    ended()
+    say(typeof failed === 'function' ? failed(failure as HttpFailure) : failed)
     return undefined
   }
-  if (done) showAlert(done)
-  return reply
+  ended()
+  if (reply.success) return isWanted() ? reply : undefined
+  const reason = reply.message ?? ''
+  say(typeof refused === 'function' ? refused(reason) : refused && refused + reason)
+  return undefined
 }

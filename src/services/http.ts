@@ -21,6 +21,8 @@ export interface HttpRequest {
   signal?: AbortSignal
   /** Finish the request even when the page is left at once. */
   keepalive?: boolean
+  /** Milliseconds after which the request ends as unanswered; as long as the wait mask holds by default. */
+  limit?: number
   /** Takes the place of the page's own exchange, for a reply that is not to pass through the page. */
   exchange?: Exchange
 }
@@ -115,13 +117,32 @@ export function installSend(handler: Send): void {
 /** An endpoint's path below the API base; whole addresses stay as they are. */
 export const apiUrl = (path: string): string => (path.startsWith('/') ? ROOT.__URL__ + path : path)
 
-async function call<R>(request: HttpRequest): Promise<R> {
-  const { data } = await send({ ...request, url: apiUrl(request.url) })
-  // An empty reply is nothing that a screen could read, and no success.
-  return (data ?? { success: false }) as R
+/** Every request ends: a connection that hangs must not leave a button dead. */
+async function call<R>({ signal, ...given }: HttpRequest): Promise<R> {
+  const ending = new AbortController()
+  const request = { ...given, url: apiUrl(given.url), signal: ending.signal }
+  const cancel = () => ending.abort()
+  if (signal?.aborted) cancel()
+  signal?.addEventListener('abort', cancel)
+  let timer: ReturnType<typeof setTimeout> | undefined
+  const unanswered = new Promise<never>((_, reject) => {
+    timer = setTimeout(() => {
+      // Before the abort, which would count as the user's.
+      reject(new HttpFailure(request, 0, 'no answer'))
+      ending.abort()
+    }, given.limit ?? (ROOT.EXECUTE_WAIT_MAX_TIME + 1) * 1000)
+  })
+  try {
+    const { data } = await Promise.race([send(request), unanswered])
+    // An empty reply is nothing that a screen could read, and no success.
+    return (data ?? { success: false }) as R
+  } finally {
+    clearTimeout(timer)
+    signal?.removeEventListener('abort', cancel)
+  }
 }
 
-type Options = Pick<HttpRequest, 'headers' | 'signal' | 'keepalive' | 'exchange'>
+type Options = Pick<HttpRequest, 'headers' | 'signal' | 'keepalive' | 'limit' | 'exchange'>
 
 /**
  * Calls of the business server. They answer the reply's body whatever its `success` says, and throw

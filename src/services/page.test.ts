@@ -91,8 +91,10 @@ test.each([
   const state = more ? queryNextPageInfo(before) : queryPageInfo(before)
   await settled()
   expect(figures(state)).toEqual(expected)
+  expect(state.hasFailed).toBe(!more)
   expect(showAlert.mock.calls).toEqual([[text]])
   expect(waitMask.visible).toBe(false)
+  expect((await loaded([page(0)], state)).hasFailed).toBe(false)
 })
 
 test('giving up ends the latest query without a word and leaves the others and later failures alone', async () => {

@@ -20,6 +20,8 @@ export interface PageInfo<Row> {
   isLoadingFlag: boolean
   /** The list's footer. */
   endMessage: string
+  /** The first page could not be loaded: that there are no rows says nothing about the records. */
+  hasFailed: boolean
 }
 
 type Query<Row> = Partial<PageInfo<Row>>
@@ -35,6 +37,7 @@ export const pageInfo = <Row>(path: string, params: Record<string, unknown> = {}
   totalFlag: false,
   isLoadingFlag: false,
   endMessage: '',
+  hasFailed: false,
 })
 
 const NO_ROWS = '无记录'
@@ -43,6 +46,8 @@ const FAILED = '错误：请求失败,请稍后重试!'
 
 /** States whose screen has asked anew since: a late reply must not act for them. */
 const superseded = new WeakSet<object>()
+/** Longer than the mask holds the screen: a late reply still fills its list. */
+const PATIENCE = 300_000
 let latest: AbortController | undefined
 on('cancelAllExec', () => latest?.abort())
 
@@ -51,14 +56,15 @@ export function queryPageInfo<Row>(given: Query<Row>, successFun?: AfterLoad<Row
   superseded.add(toRaw(given))
   given.list = []
   const state = copyOf(given, 0)
-  state.endMessage = ''
+  Object.assign(state, { endMessage: '', hasFailed: false })
   const failed = () => {
     // Figures of the rows before would let "more" start behind rows that are gone.
-    Object.assign(state, { count: '0', currentCount: 0, endMessage: NO_ROWS })
+    Object.assign(state, { count: '0', currentCount: 0, endMessage: NO_ROWS, hasFailed: true })
   }
   return load(state, successFun, {
     rows(rows, total) {
       state.list = rows
+      state.hasFailed = false
       state.currentCount = rows.length
       state.count = state.totalFlag ? String(total ?? rows.length) : countOf(state, rows.length === pageSizeOf(rows))
     },
@@ -130,7 +136,7 @@ function load<Row>(state: PageInfo<Row>, successFun: AfterLoad<Row> | undefined,
   state.isLoadingFlag = true
   const canceller = (latest = new AbortController())
   showWaitModal(undefined, true)
-  http.get<Row[]>(state.url, state.params, { signal: canceller.signal }).then(
+  http.get<Row[]>(state.url, state.params, { signal: canceller.signal, limit: PATIENCE }).then(
     (reply) => {
       state.isLoadingFlag = false
       hideWaitModal()

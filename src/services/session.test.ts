@@ -13,7 +13,7 @@ let asked: { path: string; body: unknown }[]
 let isOpen: boolean
 /** The status by which the server tells an ended session. */
 let expired: number
-let signIn: () => Response
+let signIn: (signal: AbortSignal) => Response | Promise<Response>
 
 const reply = (body: object, status = 200) => new Response(status === 204 ? null : JSON.stringify(body), { status })
 const count = (path: string) => asked.filter((one) => one.path === path).length
@@ -30,10 +30,10 @@ beforeEach(() => {
     isOpen = true
     return reply({ success: true })
   }
-  vi.stubGlobal('fetch', async (url: string, { body }: RequestInit) => {
+  vi.stubGlobal('fetch', async (url: string, { body, signal }: RequestInit) => {
     const path = url.replace(ROOT.__URL__, '')
     asked.push({ path, body })
-    if (path === LOGIN) return signIn()
+    if (path === LOGIN) return signIn(signal!)
     return isOpen ? reply({ success: true, result: path }) : reply({}, expired)
   })
   installSend(sessionRecoverer)
@@ -71,7 +71,7 @@ test('a request made during the new sign-in is held, not sent into the expired s
 test.each<[string, () => void, number, number]>([
   ['without a remembered password', () => (login.password = Promise.resolve('')), 0, 1],
   ['when the sign-in is refused', () => (signIn = () => reply({ success: false })), 1, 1],
-  ['when the sign-in gets an error', () => (signIn = () => reply({}, 500)), 1, 1],
+  ['when the sign-in is forbidden', () => (signIn = () => reply({}, 403)), 1, 1],
   ['when the server forgets the session at once again', () => (signIn = () => reply({ success: true })), 1, 2],
 ])('the login page comes %s', async (_, arrange, signIns, tries) => {
   arrange()
@@ -81,6 +81,21 @@ test.each<[string, () => void, number, number]>([
   expect(gotoLoginPage).toHaveBeenCalledOnce()
   expect([count(LOGIN), count('/save')]).toEqual([signIns, tries])
   expect(JSON.stringify(localLog)).not.toContain('p%26w')
+})
+
+test.each<[string, typeof signIn]>([
+  ['an error of the gateway', () => reply({}, 502)],
+  ['no answer at all', (signal) => new Promise((_, reject) => signal.addEventListener('abort', reject))],
+])('a new sign-in that meets %s leaves the user on his page', async (_, meets) => {
+  signIn = meets
+  const answer = expect(http.post('/save', {})).rejects.toMatchObject({ status: 0, aborted: false })
+  await vi.advanceTimersByTimeAsync(61_000)
+  await answer
+  expect(gotoLoginPage).not.toHaveBeenCalled()
+  signIn = () => ((isOpen = true), reply({ success: true }))
+  const again = http.post('/save', {})
+  await vi.runAllTimersAsync()
+  expect(await again).toMatchObject({ success: true })
 })
 
 test('without a network nothing is sent, and the log tells it', async () => {

@@ -2,11 +2,13 @@ import { login, ROOT } from '@/app/config'
 import { isEmpty } from '@/app/helpers'
 import { addLogToArray } from '@/app/log'
 import { gotoLoginPage } from '@/app/navigate'
-import { http, HttpFailure, isExpired, transport, type HttpReply, type HttpRequest, type Send } from './http'
+import { http, HttpFailure, isExpired, transport, within, type HttpReply, type HttpRequest, type Send } from './http'
 import { FORM_HEADER, formBody, LOGIN_PATH } from './loginForm'
 import { hideWaitModal } from './waitMask'
 
 const HOLD = 2000
+/** Shorter than the patience of the request that waits for the new sign-in. */
+const PATIENCE = 30_000
 
 /** True while the silent re-login runs; requests wait while it is set. */
 let isLogining = false
@@ -39,7 +41,10 @@ async function attempt(request: HttpRequest, renewed: boolean): Promise<HttpRepl
     return attempt(request, renewed)
   }
   // A server that still says "expired" after a good sign-in would be asked for ever.
-  if (renewed || !(await renewSession())) throw refuse()
+  const outcome = renewed ? 'refused' : await renewSession()
+  if (outcome === 'refused') throw refuse()
+  // The page stays, with whatever the user has typed: its request fails with its own text.
+  if (outcome === 'unanswered') throw new HttpFailure(request, 0, 'new sign-in without an answer')
   return attempt(request, true)
 }
 
@@ -50,24 +55,22 @@ async function held(request: HttpRequest): Promise<HttpReply> {
   return transport(request)
 }
 
-async function renewSession(): Promise<boolean> {
+async function renewSession(): Promise<'renewed' | 'refused' | 'unanswered'> {
   isLogining = true
   try {
-    const { data } = await held({
-      method: 'POST',
-      url: ROOT.__URL__ + LOGIN_PATH,
-      headers: FORM_HEADER,
-      body: formBody({
-        j_username: login.Quor_User_name,
-        j_password: await login.password,
-        j_postnid: login.Quor_User_postnId,
-        j_appid: ROOT.APP_ID,
-      }),
+    const body = formBody({
+      j_username: login.Quor_User_name,
+      j_password: await login.password,
+      j_postnid: login.Quor_User_postnId,
+      j_appid: ROOT.APP_ID,
     })
-    return (data as { success?: boolean } | undefined)?.success === true
+    const request = { method: 'POST', url: ROOT.__URL__ + LOGIN_PATH, headers: FORM_HEADER, body } as const
+    const { data } = await within(PATIENCE, (signal) => held({ ...request, signal }))
+    return (data as { success?: boolean } | undefined)?.success === true ? 'renewed' : 'refused'
   } catch (failure) {
     logFailure(failure as HttpFailure)
-    return false
+    const { status } = failure as HttpFailure
+    return status >= 400 && status < 500 ? 'refused' : 'unanswered'
   } finally {
     isLogining = false
   }

@@ -1,17 +1,16 @@
 import { getNowDateShort } from '@/app/helpers'
 import { root } from '@/app/state'
 import { ask } from '@/platform/dialogs'
-import { runAction } from '@/services/action'
+import { runQuery } from '@/services/query'
 import type { OpenVisit, Visit } from './records'
 
 /** Refuses a sign-in while the user is still at another outlet today, and names it. */
 export const noOtherVisit =
   (refused: (reason: string) => string) =>
   async ({ visitData, kind }: OpenVisit): Promise<boolean> => {
-    const reply = await runAction<Visit[]>({
-      method: 'GET',
+    const reply = await runQuery<Visit[]>({
       path: '/qz/visitRecords/queryAll',
-      body: { postnId: root.user.postn_id, visitType: kind.visitType, status: 'visitting', currentDate: getNowDateShort() },
+      params: { postnId: root.user.postn_id, visitType: kind.visitType, status: 'visitting', currentDate: getNowDateShort() },
       refused,
       failed: '查找当天是否存在拜访中的拜访出错',
     })

@@ -12,6 +12,7 @@ import { runAction } from '@/services/action'
 import { getServiceTime, measureClock } from '@/services/clock'
 import { http } from '@/services/http'
 import { getId } from '@/services/ids'
+import { runQuery } from '@/services/query'
 import { hideWaitModal, showWaitModal } from '@/services/waitMask'
 import type { Content, VisitKind } from './kinds'
 import type { OpenVisit, RequirementSet, Step, Visit } from './records'
@@ -144,10 +145,9 @@ export function visitPlanDetailController(screen: VisitHeader & PageData<Visit>,
   }
 
   async function findFeedback(apply: CostApply, { begin, visitField, type, search }: NonNullable<VisitKind['costs']>) {
-    const found = await runAction<CostFeedback[] | null>({
-      method: 'GET',
+    const found = await runQuery<CostFeedback[] | null>({
       path: '/qz/costFeedback/queryAll',
-      body: { applyId: apply.id, [visitField]: visit.id },
+      params: { applyId: apply.id, [visitField]: visit.id },
       ...search,
     })
     if (!found) return undefined
@@ -180,19 +180,17 @@ export function visitPlanDetailController(screen: VisitHeader & PageData<Visit>,
   }
 
   async function newDirectOrder() {
-    const account = await runAction<Account & { xattr15?: string; distributorErpAddrId?: string }>({
-      method: 'GET',
+    const account = await runQuery<Account & { xattr15?: string; distributorErpAddrId?: string }>({
       path: '/qz/kaAccounts/queryById',
-      body: { id: visit.acctId },
+      params: { id: visit.acctId },
       refused: '请求失败：',
       failed: '操作异常',
     })
     if (!account) return
     if (account.result.xattr15 !== 'Y') return showAlert('该网点不能下单！')
-    const lines = await runAction<unknown[] | null>({
-      method: 'GET',
+    const lines = await runQuery<unknown[] | null>({
       path: '/mobile/directOrder/queryLogisticsLine',
-      body: { distributorErpAddrId: account.result.distributorErpAddrId },
+      params: { distributorErpAddrId: account.result.distributorErpAddrId },
       refused: '操作失败：',
       failed: '系统错误!',
     })

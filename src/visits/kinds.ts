@@ -1,7 +1,7 @@
 import type { PageFor } from '@/app/pages'
 import { root } from '@/app/state'
 import type { Account } from '@/services/account'
-import type { ServerAction } from '@/services/action'
+import type { Answers } from '@/services/action'
 import { getlov } from '@/services/lov'
 import { noOtherVisit } from './busy'
 import type { OpenVisit, RequirementSet, SignStatus, Visit, VisitStatus } from './records'
@@ -9,7 +9,6 @@ import { ENDS, type Gate } from './rules'
 import type { TempVisitAt } from './temp.controller'
 import type { DayShown } from './track.controller'
 
-type Answers = Pick<ServerAction, 'refused' | 'failed'>
 type ByStatus = Record<SignStatus, string>
 
 /** One text for every way in which a request can go wrong. */

@@ -6,6 +6,7 @@ import { fetchAccount, type Account } from '@/services/account'
 import { runAction } from '@/services/action'
 import { getId } from '@/services/ids'
 import { pageInfo, queryNextPageInfo, queryPageInfo, type PageInfo } from '@/services/page'
+import { runQuery } from '@/services/query'
 import type { VisitList } from './list.controller'
 import { nearbyPick } from './nearby'
 import type { Visit } from './records'
@@ -38,10 +39,9 @@ export function visitTempNewController(screen: TempVisit & Opener & Partial<Page
   const acctType = choosesKind ? screen.currentItem.type : 'dot'
 
   const visitsToday = (acctId: string) =>
-    runAction<Visit[] | null>({
-      method: 'GET',
+    runQuery<Visit[] | null>({
       path: '/qz/visitRecords/queryAll',
-      body: { assistId: '', securityModel: 'my', currentDate: getNowDateShort(), visitType: kind.visitType, acctId },
+      params: { assistId: '', securityModel: 'my', currentDate: getNowDateShort(), visitType: kind.visitType, acctId },
       refused: () => '查询该网点今天是否已存在拜访失败',
       failed: '查询该网点今天是否已存在拜访出现系统错误',
     })

@@ -1,0 +1,19 @@
+import { isEmpty } from '@/app/helpers'
+import { addressLine, type Line } from '@/components/rowLines'
+import { getlov } from '@/services/lov'
+import type { Visit } from './records'
+
+const clock = (text: string) => text.slice(11, 16)
+
+/** Where a visit goes, and when. A list of the user's own visits leaves level and channel out. */
+export const visitLines = (visit: Visit, tempTag: string, isBrief = false): Line[] => [
+  visit.dotName,
+  {
+    text: visit.startDt && visit.endDt ? `${clock(visit.startDt)}-${clock(visit.endDt)}` : '',
+    tags: [
+      visit.isTemp === 'Y' && tempTag,
+      ...(isBrief ? [] : [getlov(visit.acctLevel, 'QZ_ACC_LEVEL'), getlov(visit.terminalType, 'QZ_ACC_CHANNELE')]),
+    ],
+  },
+  addressLine([visit.province, visit.city, visit.address], !isEmpty(visit.longitude) && !isEmpty(visit.latitude)),
+]
