@@ -32,8 +32,8 @@ beforeEach(() => {
 })
 afterEach(() => scope.stop())
 
-function openList(title?: string): CreditList {
-  const screen = layer<CreditList>(root)
+function openList(title?: string, below: object = root): CreditList {
+  const screen = layer<CreditList>(below)
   scope.run(() => {
     screen.creditPageInfo = pageInfo('/credits', { status: 'New' })
     BasicListController(screen, {
@@ -67,12 +67,27 @@ test.each([
 ])('the list of %j begins with the view %s', (item, currentvalue, security, count) => {
   root.currentMenu = item as MenuItem | undefined
   const screen = openList()
-  expect([screen.currentvalue, screen.security, root.CURRENT_TOP_SHOW.length]).toEqual([currentvalue, security, count])
+  expect([screen.currentvalue, screen.security, screen.CURRENT_TOP_SHOW.length]).toEqual([currentvalue, security, count])
 })
 
-test('a list with a title of its own shows no views of the menu item opened before', () => {
-  const screen = openList('公告')
-  expect([screen.currentvalue, screen.security, root.CURRENT_TOP_SHOW]).toEqual(['公告', undefined, []])
+test('a list with a title of its own has no views, and leaves those of the list below it alone', () => {
+  const below = openList()
+  const screen = openList('公告', below)
+  expect([screen.currentvalue, screen.security, screen.CURRENT_TOP_SHOW]).toEqual(['公告', '', []])
+  emit('headertabselect', { topmode: 'creditList', topvalue: '我的' })
+  expect([below.CURRENT_TOP_SHOW.length, below.currentvalue, screen.currentvalue]).toEqual([2, '我的', '公告'])
+})
+
+test('what a list is narrowed by for the time being ends with a search or another view', () => {
+  const screen = openList()
+  const filters = () => get.mock.lastCall![1] as Record<string, unknown>
+  screen.narrow({ month: '2024-03' })
+  screen.narrow({ year: '2024' })
+  expect([filters().month, filters().year]).toEqual([undefined, '2024'])
+  screen.reload()
+  expect(filters().year).toBe('2024')
+  emit('runsearch', { model: 'creditList', searchText: '城西' })
+  expect([filters().year, filters().searchText, filters().status]).toEqual([undefined, '城西', 'New'])
 })
 
 test('a search keeps view and filters, another view clears the search, and other lists are not meant', () => {
@@ -94,8 +109,6 @@ test('a search keeps view and filters, another view clears the search, and other
 test('a record opened from the list is the list\'s own, a new one is made by its page', async () => {
   const list = openList()
   await vi.waitFor(() => expect(list.creditPageInfo.list).toHaveLength(1))
-  // A list may offer views of its own; the page of a record leaves them alone.
-  root.CURRENT_TOP_SHOW = [{ value: '待审批', security: 'my', orderNum: 1 }]
   const stack = createStack()
   list.gotoItemPage(stack, list.creditPageInfo.list[0]!)
   openItem(list, () => ({ id: 'NEW' })).creditItem!.amount = 500
@@ -106,7 +119,6 @@ test('a record opened from the list is the list\'s own, a new one is made by its
   expect(openItem(list, () => ({ id: 'NEW' })).creditItem).toEqual({ id: 'NEW' })
   expect(list.creditItem).toBeUndefined()
   expect(stack.pages.map(({ path }) => path)).toEqual(['html/dot/dot.item.main', 'html/dot/dot.item.main'])
-  expect(root.CURRENT_TOP_SHOW).toHaveLength(1)
 })
 
 test('whether a record can be edited is for its own screen to say', () => {

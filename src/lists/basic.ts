@@ -12,12 +12,14 @@ import type { HeaderView } from './popovers'
 export interface BasicScreen {
   currentvalue: string
   security: string
+  /** The views that its header offers. A list that lies over another one has its own. */
+  CURRENT_TOP_SHOW: HeaderView[]
 }
 
-/** Offers the header views of the current menu item. */
-export function BasicController(screen: BasicScreen): void {
-  root.CURRENT_TOP_SHOW = viewsOf(root.currentMenu)
-  chooseFirst(screen, root.CURRENT_TOP_SHOW)
+/** Offers header views: those of the current menu item unless the screen brings its own. */
+export function BasicController(screen: BasicScreen, views = viewsOf(root.currentMenu)): void {
+  screen.CURRENT_TOP_SHOW = views
+  chooseFirst(screen, views)
 }
 
 function viewsOf(item: MenuItem | undefined): HeaderView[] {
@@ -38,7 +40,7 @@ function chooseFirst(screen: BasicScreen, [first]: HeaderView[]): void {
 /** Shows another header view when the user chooses it for the list that `model` names; `load` gets its rows. */
 export function onViewChosen(screen: BasicScreen, model: () => string, load: () => void): void {
   on('headertabselect', ({ topmode, topvalue }) => {
-    const view = root.CURRENT_TOP_SHOW.find(({ value }) => value === topvalue)
+    const view = screen.CURRENT_TOP_SHOW.find(({ value }) => value === topvalue)
     if (topmode !== model() || !view) return
     screen.currentvalue = topvalue
     screen.security = view.security
@@ -54,10 +56,13 @@ export interface ListContract<S> {
   currentItemDataVar: keyof S & string
   /** The name under which the list is searched. */
   currentsearchModel: string
-  /** The page of a row and of a new record. */
+  /** The page of a row, and of a new record unless that has one of its own. */
   ItemPagePath: PageFor
+  newItemPath?: PageFor
   /** Title of a list that no menu item stands for, in place of header views. */
   title?: string
+  /** Header views of the list's own, in place of the menu item's. */
+  views?: HeaderView[]
 }
 
 export interface ListScreen extends BasicScreen {
@@ -68,6 +73,8 @@ export interface ListScreen extends BasicScreen {
   initData(): void
   /** Loads the first page with the filters as they are. */
   reload(): void
+  /** Loads the first page with filters that end with the next search or header view. */
+  narrow(params: Record<string, unknown>): void
   searchMore(): void
   gotoItemPage(stack: PageStack, row: object): void
   newItemPage(stack: PageStack): void
@@ -77,12 +84,10 @@ export interface ListScreen extends BasicScreen {
  * Behaviour of a list screen: loading, search, header views, opening a row. Create the list's page
  * state first; `initData` then loads it.
  */
-export function BasicListController<S extends ListScreen>(screen: S, { title, ...contract }: ListContract<S>): void {
-  if (title === undefined) BasicController(screen)
-  else {
-    root.CURRENT_TOP_SHOW = []
-    screen.currentvalue = title
-  }
+export function BasicListController<S extends ListScreen>(screen: S, { title, views, newItemPath, ...contract }: ListContract<S>): void {
+  BasicController(screen, title === undefined ? views : [])
+  // Not the data scope of the list that it may lie over.
+  if (title !== undefined) Object.assign(screen, { currentvalue: title, security: '' })
   Object.assign(screen, contract)
   const { currentDataVar, currentItemDataVar } = contract
   const list = () => screen[currentDataVar] as PageInfo<unknown>
@@ -91,17 +96,24 @@ export function BasicListController<S extends ListScreen>(screen: S, { title, ..
     now.params = { ...now.params, ...params }
     screen[currentDataVar] = queryPageInfo(now) as S[typeof currentDataVar]
   }
+  /** What the list was narrowed by for the time being. */
+  let narrowed: Record<string, undefined> = {}
 
-  screen.initData = () => load({ searchText: '', security: screen.security })
+  screen.initData = () => load({ ...narrowed, searchText: '', security: screen.security })
+  screen.narrow = (params) => {
+    load({ ...narrowed, ...params })
+    narrowed = Object.fromEntries(Object.keys(params).map((name) => [name, undefined]))
+  }
   screen.reload = () => load({})
   screen.searchMore = () => {
     screen[currentDataVar] = queryNextPageInfo(list()) as S[typeof currentDataVar]
   }
   on('runsearch', ({ model, searchText }) => {
-    if (model === screen.currentsearchModel) load({ searchText, security: screen.security })
+    if (model === screen.currentsearchModel) load({ ...narrowed, searchText, security: screen.security })
   })
-  onViewChosen(screen, () => screen.currentsearchModel, screen.initData)
-  openItems(screen, currentItemDataVar, () => undefined)
+  // A screen may have put its own in place of it.
+  onViewChosen(screen, () => screen.currentsearchModel, () => screen.initData())
+  openItems(screen, currentItemDataVar, () => undefined, newItemPath)
 }
 
 export type ItemContract<S> = Pick<ListContract<S>, 'currentItemDataVar'> &
@@ -137,15 +149,16 @@ function openItems<S extends ItemScreen | ListScreen>(
   screen: S,
   currentItemDataVar: keyof S & string,
   newItem: () => object | undefined,
+  newItemPath?: PageFor,
 ): void {
-  const open = (stack: PageStack, item: object | undefined) => {
+  const open = (stack: PageStack, item: object | undefined, path = screen.ItemPagePath) => {
     screen[currentItemDataVar] = item as S[typeof currentItemDataVar]
-    stack.pushPage(screen.ItemPagePath)
+    stack.pushPage(path)
   }
   // The row itself: what the item page changes shows in the list at once.
-  screen.gotoItemPage = open
+  screen.gotoItemPage = (stack, row) => open(stack, row)
   screen.newItemPage = (stack) => {
     closeToolbarPopovers()
-    open(stack, newItem())
+    open(stack, newItem(), newItemPath)
   }
 }

@@ -17,6 +17,7 @@ declare module '@/app/state' {
     /** The search model of the list that the search popover is open for. */
     CURRENT_SEARCH_MODE: string
     CURRENT_TOP_VALUE: { topmode: string; topvalue: string }
+    /** The header views that the popover offers; a screen's own hide them from the pages over it. */
     CURRENT_TOP_SHOW: HeaderView[]
     /** The search popover offers the business-information lookup, which opens on this stack. */
     showQiXinBaoButton: boolean
@@ -46,8 +47,9 @@ export function showSearch(event: Event, searchmodel: string, lookup = false, st
 }
 
 /** Opens or closes the choice of header views of the list that `topmode` names. */
-export function showHeaderTab(event: Event, topmode: string, topvalue: string): void {
+export function showHeaderTab(event: Event, topmode: string, topvalue: string, views: HeaderView[]): void {
   closeToolbarPopovers()
+  root.CURRENT_TOP_SHOW = views
   root.CURRENT_TOP_VALUE = { topmode, topvalue }
   headertabpopover.toggle(event)
 }
