@@ -69,7 +69,7 @@ const MODULES: Record<string, readonly [name: string, page: string, icon: string
   serviceProject: ['项目任务', 'serviceProject/service', 'list-checks', TEAM],
   addressBook: ['通讯录', 'system/address.book', 'users', TEAM],
   forms: ['报表', 'form/form.list', 'bar-chart', TEAM],
-  report: ['销售报表', 'report/reportList', 'bar-chart', TEAM],
+  report: ['销售报表', 'report/reportList', 'trending-up', TEAM],
   // Screens that the CRM web server describes; their code names the configuration.
   freezer: ['冰柜巡检', 'ext/ext.list', 'boxes', FIELD],
 }

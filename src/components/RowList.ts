@@ -2,7 +2,6 @@ import {
   computed, defineComponent, Fragment, h, isReactive, onScopeDispose, reactive, ref, toRaw, watch, watchEffect,
   type PropType, type SlotsType, type VNodeChild,
 } from 'vue'
-import '@/styles/rows.css'
 
 type Row = object
 type DrawRow = (scope: { row: Row; index: number }) => VNodeChild

@@ -1,9 +1,10 @@
 import { isEmpty } from '@/app/helpers'
 import { root } from '@/app/state'
+import type { Line } from '@/components/rowLines'
 import { offline } from '@/navigation/menus'
 import { fetchAccount, type Account } from '@/services/account'
 import { getlov } from '@/services/lov'
-import { joined, picker, type Line, type Opening, type PickerKind } from './pick.controller'
+import { joined, picker, type Opening, type PickerKind } from './pick.controller'
 import type { AccountRow, AddressRow, CarRow, DealerRow } from './rows'
 
 /** Customers and outlets have lists of their own. */

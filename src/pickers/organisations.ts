@@ -1,7 +1,8 @@
 import { getNowDateShortn } from '@/app/helpers'
 import { root } from '@/app/state'
+import type { Line } from '@/components/rowLines'
 import { getlov } from '@/services/lov'
-import { picker, type Line } from './pick.controller'
+import { picker } from './pick.controller'
 import { main } from './products'
 import type { MonthRow, OrgRow, ShipDateRow } from './rows'
 

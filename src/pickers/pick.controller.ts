@@ -1,3 +1,4 @@
+import type { Line } from '@/components/rowLines'
 import { toRaw } from 'vue'
 import { showAlert } from '@/app/alert'
 import { on } from '@/app/events'
@@ -9,9 +10,6 @@ import { takeLaunch } from './protocol'
 
 /** The mark of the row by which the user chooses nothing. */
 export const NONE = '不选择'
-
-/** A line of a row. */
-export type Line = string | { text: string; icon?: string; tone?: 'main' | 'bad' | 'faint' }
 
 /** What a picker's queries and rows depend on. */
 export interface Opening {

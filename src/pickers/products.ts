@@ -1,6 +1,7 @@
 import { root } from '@/app/state'
+import type { Line } from '@/components/rowLines'
 import { cny } from '@/filters'
-import { joined, picker, type Line } from './pick.controller'
+import { joined, picker } from './pick.controller'
 import type {
   BigClassRow, OrderTypeRow, PriceListRow, ProductModelRow, ProductRow, SmallClassRow,
 } from './rows'

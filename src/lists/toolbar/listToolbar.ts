@@ -31,11 +31,11 @@ Object.assign(root, { upSortFlag: false, downSortFlag: false })
 
 /** The filters that a list can offer, with their pages. */
 const FILTERS = {
-  按组织筛选: { icon: 'user', page: 'org.filter' },
+  按组织筛选: { icon: 'organisation', page: 'org.filter' },
   按地区筛选: { icon: 'map-pin', page: 'address.filter' },
-  按商机状态筛选: { icon: 'refresh', page: 'opty.state' },
-  按赢单率筛选: { icon: 'star', page: 'win.rate' },
-  按商机来源筛选: { icon: 'download', page: 'opty.from' },
+  按商机状态筛选: { icon: 'flag', page: 'opty.state' },
+  按赢单率筛选: { icon: 'percent', page: 'win.rate' },
+  按商机来源筛选: { icon: 'inbox', page: 'opty.from' },
   按销售区域筛选: { icon: 'map', page: 'sail.area' },
 } as const
 export type FilterName = keyof typeof FILTERS

@@ -1,0 +1,40 @@
+/** A text of a row. With a sign before it the tone is the sign's alone. */
+export interface Fact {
+  text?: unknown
+  icon?: string
+  tone?: 'main' | 'bad' | 'faint' | 'strong'
+}
+
+/** A line of a row: what it says, tags beside that, and further facts at its end. */
+export type Line =
+  | string
+  | (Fact & {
+      /** The text by which the row is known; without one it is the first. */
+      name?: boolean
+      tags?: unknown[]
+      end?: (Fact | string)[]
+    })
+
+const toFact = (given: Fact | string): Fact => (typeof given === 'string' ? { text: given } : given)
+const hasText = ({ text }: Fact) => text != null && text !== ''
+
+/** The lines as they are drawn, without those that say nothing. */
+export function shownLines(lines: readonly Line[]) {
+  const all = lines.map((line) => (typeof line === 'string' ? { text: line } : line))
+  const hasName = all.some(({ name }) => name)
+  return all
+    .map(({ name, tags = [], end = [], ...fact }, i) => ({
+      fact,
+      isName: hasName ? name === true : i === 0,
+      tags: tags.filter(Boolean).map(String),
+      end: end.map(toFact).filter(hasText),
+    }))
+    .filter(({ fact, tags, end }) => hasText(fact) || tags.length || end.length)
+}
+
+/** An address; its pin is red once the place on the map is known. */
+export const addressLine = (parts: (string | undefined)[], isPlaced: boolean): Line => ({
+  text: parts.join(''),
+  icon: 'map-pin',
+  tone: isPlaced ? 'bad' : 'faint',
+})
