@@ -2,14 +2,18 @@ import { markRaw, onScopeDispose, shallowReactive } from 'vue'
 import './laterPages'
 import type { Handed, PagePath, Pages } from './pages'
 
-export interface StackedPage {
+/** A page on the screen. */
+export interface OpenPage {
+  /** The stack that it lies on; none below a page of the side menu. */
+  stack?: PageStack
+  /** What its screen does when the user goes back, where that is more than taking it away. */
+  back?: () => void
+}
+
+export interface StackedPage extends OpenPage {
   path: string
   data: unknown
   key: number
-  /** The stack that it lies on. */
-  stack: PageStack
-  /** What its screen does when the user goes back, where that is more than taking it away. */
-  back?: () => void
 }
 
 /**

@@ -1,5 +1,5 @@
-import type { Component, InjectionKey } from 'vue'
-import type { StackedPage } from '@/app/stack'
+import { inject, type Component, type InjectionKey } from 'vue'
+import type { OpenPage, PageStack } from '@/app/stack'
 
 /** Takes the page away that the component lies on. Not provided outside page stacks. */
 export const BACK: InjectionKey<() => void> = Symbol('back')
@@ -7,5 +7,14 @@ export const BACK: InjectionKey<() => void> = Symbol('back')
 /** The button of the side menu, for pages that nothing lies below. */
 export const MENU: InjectionKey<Component> = Symbol('menu')
 
-/** The stacked page that the component belongs to. */
-export const STACKED: InjectionKey<StackedPage> = Symbol('stacked page')
+/** The page that the component belongs to. */
+export const PAGE: InjectionKey<OpenPage> = Symbol('page')
+
+/** Names the step back for `guard`: two quick ones between pages of different stacks are no double tap. */
+export const useBackName = (): string => `navigator${inject(PAGE, undefined)?.stack?.id ?? ''}.popPage()`
+
+/** The page stacks of a screen. While one of them has pages, they cover the screen. */
+export const STACKS: InjectionKey<PageStack[]> = Symbol('stacks')
+
+/** Keeps what is covered from taps, the keyboard and screen readers. */
+export const outOfReach = (isCovered: boolean): object => (isCovered ? { inert: true, 'aria-hidden': true } : {})

@@ -76,6 +76,8 @@ export interface ConfiguredForm {
   parts: FormPart[]
   photos?: PhotoListOptions
   buttons: FormButton[]
+  /** All buttons are shown, not just the first row. */
+  isExpanded: boolean
   /** What the texts of the form can show. */
   scope: Scope
   load(): Promise<void>
@@ -157,7 +159,9 @@ export function configuredForm(screen: FormHost & object, { stack, itemName, mod
       gotoFollowUp,
     )
 
-  const published: Published = { getlov, save, delete: remove, writeFollowUp, gotoFollowUp, ...recordPickers(record) }
+  const showMore = () => void (form.isExpanded = !form.isExpanded)
+
+  const published: Published = { getlov, save, delete: remove, writeFollowUp, gotoFollowUp, showMore, ...recordPickers(record) }
   // What is only shown, or decides on what is shown, must not act.
   const scope: Scope = { state: screen, published: { getlov } }
   const holds = (condition: string) => Boolean(evaluate(condition, scope))
@@ -248,7 +252,7 @@ export function configuredForm(screen: FormHost & object, { stack, itemName, mod
     }
   }
 
-  const form: ConfiguredForm = reactive({ state: 'loading', record, parts: [], buttons: [], scope, load, run })
+  const form: ConfiguredForm = reactive({ state: 'loading', record, parts: [], buttons: [], isExpanded: false, scope, load, run })
   void load()
   return form
 }

@@ -5,7 +5,7 @@ import {
   clearCredentials, getCredential, makeVerifier, matchesVerifier, removeCredential, setCredential,
 } from '@/platform/credentials'
 import { deviceUUID } from '@/platform/device'
-import { clearUserItems, getItem, setItem } from '@/platform/storage'
+import { clearUserItems, getItem, removeItem, setItem } from '@/platform/storage'
 import type { User } from '@/services/auth'
 import { http, type Envelope } from '@/services/http'
 import { FORM_HEADER, formBody, LOGIN_PATH } from '@/services/loginForm'
@@ -41,6 +41,7 @@ async function loginOffline(name: string, password: string): Promise<void> {
   if (!(await matchesVerifier(password, verifier))) return showAlert('密码不正确！请确认')
   await setCredential('Quor_user_password', password)
   setItem('Quor_user_offline', 'N')
+  removeItem('Quor_signed_out')
   gotoMainPage()
 }
 
@@ -99,6 +100,7 @@ export async function doLoginSucess({ result }: LoginReply, password: string, re
     await removeCredential('Quor_last_user_password')
     await removeCredential('Quor_last_user_password_verifier')
   }
+  removeItem('Quor_signed_out')
   gotoMainPage()
 }
 

@@ -141,7 +141,7 @@ test('the servers of the value lists join the stored ones', () => {
 
 test.each([
   ['http://b', { name: '乙', val: 'http://b' }],
-  [' https://new:8080 ', { name: '临时服务器', val: 'https://new:8080' }],
+  [' https://new:8080/ ', { name: '临时服务器', val: 'https://new:8080' }],
   ['', null],
   ['http://', null],
   ['javascript:alert(1)', null],

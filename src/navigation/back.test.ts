@@ -29,6 +29,17 @@ test('the back button takes away what lies on top, then the page, then the modul
   ])
 })
 
+test('a form that no list lies below goes back as it wants', () => {
+  openContent('html/clue/clue.item.html')
+  const back = vi.fn()
+  menu.page.back = back
+  goBack()
+  expect([back.mock.calls.length, menu.path]).toEqual([1, 'html/clue/clue.item.html'])
+  openContent('html/clue/clue.html')
+  goBack()
+  expect([back.mock.calls.length, menu.path]).toEqual([1, 'html/main/main.html'])
+})
+
 test('a question that wants an answer stays', () => {
   void ask({ buttons: ['放弃', '继续'], cancelable: false })
   goBack()
@@ -36,11 +47,11 @@ test('a question that wants an answer stays', () => {
   dialogs[0]!.close(0)
 })
 
-test('a page stays while it is being saved', async () => {
+test.each(['POST', 'GET'] as const)('a page stays while it is being saved by %s', async (method) => {
   const stack = createStack()
   stack.pushPath('html/dot/dot.item.html')
-  const post = vi.spyOn(http, 'post').mockImplementation(() => new Promise((resolve) => setTimeout(() => resolve({ success: true, result: null }), 900)))
-  const saved = runAction({ path: '/save', refused: '', failed: '' })
+  const post = vi.spyOn(http, method === 'GET' ? 'get' : 'post').mockImplementation(() => new Promise((resolve) => setTimeout(() => resolve({ success: true, result: null }), 900)))
+  const saved = runAction({ method, path: '/save', refused: '', failed: '' })
   await vi.advanceTimersByTimeAsync(500)
   goBack()
   expect(stack.pages).toHaveLength(1)

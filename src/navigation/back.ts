@@ -15,6 +15,7 @@ export function goBack(): void {
   if (waitMask.visible && isSaving()) return
   if (closeTopmost() || popLatestPage()) return
   if (menu.isOpen && ROOT.CLIENT_TYPE !== 'ipad') return menu.toggleMenu()
+  if (menu.page.back) return menu.page.back()
   if (backToHome()) return
   if (Date.now() < leaveUntil) {
     hideToast()
@@ -24,6 +25,7 @@ export function goBack(): void {
   toast('请再点击一次退出!', WINDOW)
 }
 
+/** The messenger's browser has its own use for it. */
 export function watchBackButton(): void {
-  if (ROOT.CLIENT_TYPE === 'android') onBackButton(goBack)
+  if (ROOT.CLIENT_TYPE !== 'weixin') onBackButton(goBack)
 }

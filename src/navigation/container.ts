@@ -1,13 +1,14 @@
 import { shallowReactive } from 'vue'
 import { ROOT } from '@/app/config'
 import { normalPath } from '@/app/pages'
-import { createStack } from '@/app/stack'
+import { createStack, type OpenPage } from '@/app/stack'
 import { hidePopovers } from '@/platform/dialogs'
 
 /** The side menu and the page beside it. */
 export const menu = shallowReactive({
   /** The page in the content area. */
   path: ROOT.INDEX_PAGE,
+  page: {} as OpenPage,
   /** Counts the pages shown, so that the same path opened again is a new screen. */
   shown: 0,
   isOpen: false,
@@ -15,6 +16,7 @@ export const menu = shallowReactive({
     whenReady = []
     hidePopovers()
     menu.path = path
+    menu.page = {}
     menu.shown++
     menu.isOpen = false
   },

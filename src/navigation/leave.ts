@@ -4,7 +4,7 @@ import { root } from '@/app/state'
 import { clearCredentials } from '@/platform/credentials'
 import { hasDatabases } from '@/platform/database.folder'
 import { closeWindow } from '@/platform/messenger'
-import { clearItems, removeItem } from '@/platform/storage'
+import { clearItems, removeItem, setItem } from '@/platform/storage'
 import { logout } from '@/services/session'
 
 // The ways out of the account. Orders taken offline may exist on this phone alone: whoever is about to
@@ -23,7 +23,10 @@ export async function mayDropOrders(): Promise<boolean> {
   }
 }
 
-const showLogin = () => location.replace(root.unify_login ? '../unify_login.html' : 'login.html')
+function showLogin(): void {
+  setItem('Quor_signed_out', 'Y')
+  location.replace(root.unify_login ? '../unify_login.html' : 'login.html')
+}
 
 /** Ends the session. The phone goes on knowing its user. */
 export async function leave(): Promise<void> {

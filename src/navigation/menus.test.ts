@@ -95,3 +95,11 @@ test.each([
   gomenu(code)
   expect(menu.shown).toBe(loads + 2)
 })
+
+test('a form without a list below it returns to its module, or home where the user has none', async () => {
+  const { menu, returnTo } = await start('Y', [dot])
+  returnTo('dot')
+  expect(menu.path).toBe('html/dot.html')
+  returnTo('clue')
+  expect(menu.path).toBe('html/main/main.html')
+})

@@ -98,6 +98,12 @@ export function gomenu(code: string): void {
   menu.setMainPage(item.path)
 }
 
+/** Opens the module that a form without a list below it belongs to; home for a user who doesn't have it. */
+export function returnTo(code: string): void {
+  if (itemOf(code)) gotoMenu(code)
+  else goHome()
+}
+
 export function goHome(): void {
   lastMenu = ''
   menu.setMainPage(ROOT.INDEX_PAGE)

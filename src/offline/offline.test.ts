@@ -58,6 +58,28 @@ describe('the store belongs to one user', () => {
     expect(await (await start()).queryDirectOrderData({ acctId: 'KS-1' })).toEqual([])
   })
 
+  test('downloads belong to one position, orders that were taken in it to their user', async () => {
+    const accounts = (...found: string[]) => ({ success: true, result: found.map((id) => ({ id, acctType: 'KAStore' })) })
+    const first = await start({ postn_id: 'P1' })
+    replies = { queryAllCustomer: accounts('A1'), queryAll: { success: true, result: [{ id: 'SERVER', status: 'Submitted' }] } }
+    const download = (service: Service) => service.downAccntData({ type: 'KAStore', acctType: 'KAStore', lastUpdated: '' })
+    await download(first)
+    await first.downDirectOrderData({ type: 'directOrder', lastUpdated: '' })
+    await first.saveOrder('direct', taken('1'), [line('1')])
+
+    // Changed while the app was open, or at the next sign-in.
+    const { root } = await import('@/app/state')
+    root.user = { ...root.user, postn_id: 'P2' }
+    expect(await first.followPosition()).toBe(true)
+    expect(await first.queryAccntData({ acctType: 'KAStore' })).toEqual([])
+    expect(await first.queryDownLoadTime('KAStore')).toBe('')
+    expect(ids(await first.queryDirectOrderData())).toEqual(['1'])
+    expect(await first.queryDirectOrderItemData({ id: '1' })).toHaveLength(1)
+    await download(first)
+    const next = await start({ postn_id: 'P1' })
+    expect([(await next.queryAccntData({ acctType: 'KAStore' })).length, await next.countUnsentOrders()]).toEqual([0, 1])
+  })
+
   test('also when its tables cannot be emptied', async () => {
     await (await start()).saveOrder('direct', taken('1'), [])
     memoryFiles.get('qzapp.db')!.exec(`CREATE TRIGGER stuck BEFORE DELETE ON pxa_direct_order BEGIN SELECT raise(ABORT, 'stuck'); END`)

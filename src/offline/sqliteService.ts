@@ -1,5 +1,5 @@
 /** All operations of the offline store. Import it lazily where a screen may do without. */
-export { clearDataBase, deleteDataBase, forgetDownloadTimes, initDataBase, insertUpdateTime, insertUser, queryUserData } from './store'
+export { clearDataBase, deleteDataBase, followPosition, initDataBase, insertUpdateTime, insertUser, queryUserData } from './store'
 export * from './queries'
 export * from './downloads'
 export {

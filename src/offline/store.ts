@@ -2,6 +2,7 @@ import { getNowDateLong } from '@/app/helpers'
 import { root } from '@/app/state'
 import { database, DatabaseFailure, type DatabaseRow, type Statement } from '@/platform/database'
 import type { Exchange } from '@/platform/exchange'
+import { ORDERS } from './kinds'
 import { columnsOf, createTables, DATA_TABLES, type Table } from './tables'
 
 // The way into the offline store. Before anything is read or written the store is checked once: it
@@ -33,9 +34,23 @@ const CREATE = createTables().map(sql)
 const CLEAR = DATA_TABLES.map((table) => sql(`DELETE FROM ${table}`))
 const DROP = DATA_TABLES.map((table) => sql(`DROP TABLE IF EXISTS ${table}`))
 
-const ownedBy = (login: string): Statement[] => [
+const UNSENT = '(SELECT id FROM pxa_unsent)'
+const ORDER_TABLES: string[] = Object.values(ORDERS).flatMap(({ head, line }) => [head, line])
+/** Takes everything away that came from the server; orders that it doesn't have in this form stay. */
+const DROP_DOWNLOADED = [
+  ...DATA_TABLES.filter((table) => table !== 'pxa_unsent' && !ORDER_TABLES.includes(table)).map((table) => sql(`DELETE FROM ${table}`)),
+  ...Object.values(ORDERS).flatMap(({ head, line, lineHead, lineTempHead }) => [
+    sql(`DELETE FROM ${head} WHERE iif(id = '', tempId, id) NOT IN ${UNSENT}`),
+    sql(`DELETE FROM ${line} WHERE iif(${lineHead} = '', ${lineTempHead}, ${lineHead}) NOT IN ${UNSENT}`),
+  ]),
+]
+
+/** Notes whose store it is, and the position in which he works. */
+const ownedBy = ({ login, postn_id }: typeof root.user): Statement[] => [
   sql('DELETE FROM pxa_user_data'),
   { sql: 'INSERT INTO pxa_user_data (login) VALUES (?)', bind: [login] },
+  sql('DELETE FROM pxa_position'),
+  { sql: 'INSERT INTO pxa_position (postnId) VALUES (?)', bind: [postn_id] },
 ]
 
 let opened: Promise<void> | undefined
@@ -54,29 +69,36 @@ const open = (work = claim): Promise<void> =>
     throw error
   }))
 
-/** Makes the store the signed-in user's. What another user has left goes together with his name, or not at all. */
+/**
+ * Makes the store the signed-in user's. What another user has left goes together with his name, or not at
+ * all; what was downloaded for another position of his would stand among the rows of the present one.
+ */
 async function claim(): Promise<void> {
-  const { login } = root.user
-  const answers = await db.transaction([...CREATE, sql('SELECT login FROM pxa_user_data')])
-  if (answers.at(-1)![0]?.login === login) return
+  const { user } = root
+  const answers = await db.transaction([...CREATE, sql('SELECT login FROM pxa_user_data'), sql('SELECT postnId FROM pxa_position')])
+  const [owner, position] = answers.slice(-2).map(([row]) => row)
+  if (owner?.login === user.login) {
+    if (position?.postnId === user.postn_id) return
+    await db.transaction([...(position ? DROP_DOWNLOADED : []), ...ownedBy(user)])
+    return
+  }
   try {
-    await db.transaction([...CLEAR, ...ownedBy(login)])
+    await db.transaction([...CLEAR, ...ownedBy(user)])
   } catch {
-    await db.replace([...CREATE, ...ownedBy(login)])
+    await db.replace([...CREATE, ...ownedBy(user)])
   }
 }
 
 /** Carries the unsent orders of a damaged store over into a new one. When they can't be read, all stays as it is. */
 async function repair(): Promise<void> {
   repaired = true
-  const unsent = '(SELECT id FROM pxa_unsent)'
   const kept: [table: string, where: string][] = [
     ['pxa_user_data', ''],
     ['pxa_unsent', ''],
-    ['pxa_direct_order', `WHERE id IN ${unsent}`],
-    ['pxa_direct_order_item', `WHERE headId IN ${unsent}`],
-    ['pxa_sale_order', `WHERE id IN ${unsent}`],
-    ['pxa_sale_order_item', `WHERE orderId IN ${unsent}`],
+    ['pxa_direct_order', `WHERE id IN ${UNSENT}`],
+    ['pxa_direct_order_item', `WHERE headId IN ${UNSENT}`],
+    ['pxa_sale_order', `WHERE id IN ${UNSENT}`],
+    ['pxa_sale_order_item', `WHERE orderId IN ${UNSENT}`],
   ]
   // A page of zeros reads like an empty table: only the check tells that orders are missing.
   const checks = await db.transaction(kept.map(([table]) => sql(`PRAGMA quick_check(${table})`)))
@@ -151,14 +173,14 @@ export const deleteDataBase = () =>
   outcome(
     transact(DROP).catch(async (error: StoreFailure) => {
       if (!isDamaged(error.cause)) throw error
-      await db.replace([...CREATE, ...ownedBy(root.user.login)])
+      await db.replace([...CREATE, ...ownedBy(root.user)])
       forget()
     }),
   )
 
 export const queryUserData = () => select<{ login: string }>('SELECT * FROM pxa_user_data')
 
-export const insertUser = () => outcome(transact(ownedBy(root.user.login)))
+export const insertUser = () => outcome(transact(ownedBy(root.user)))
 
 /** Notes when a kind of data was downloaded. */
 export const downloadedAt = (type: string, time: string): Statement[] => [
@@ -170,7 +192,10 @@ export const downloadedAt = (type: string, time: string): Statement[] => [
   ),
 ]
 
-/** The next download of each kind brings everything. */
-export const forgetDownloadTimes = () => outcome(transact([sql('DELETE FROM pxa_downLoad_date')]))
+/** After a change of position: the next download of each kind brings everything. */
+export function followPosition(): Promise<boolean> {
+  forget()
+  return outcome(transact([]))
+}
 
 export const insertUpdateTime = (type: string) => outcome(transact(downloadedAt(type, getNowDateLong())))

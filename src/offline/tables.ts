@@ -74,6 +74,8 @@ const typeOf = (table: Table, column: string) =>
 /** Creates what is missing and leaves the rest alone. */
 export const createTables = (): string[] => [
   'CREATE TABLE IF NOT EXISTS pxa_user_data (login text)',
+  // The position that the downloaded rows belong to.
+  'CREATE TABLE IF NOT EXISTS pxa_position (postnId text)',
   'CREATE TABLE IF NOT EXISTS pxa_downLoad_date (id text, type text, last_upd date, download date, created text, createdBy text, last_upd_by text)',
   ...TABLES.map(
     (table) => `CREATE TABLE IF NOT EXISTS ${table} (${columnsOf(table).map((column) => `${column} ${typeOf(table, column)}`).join()})`,

@@ -1,3 +1,4 @@
+import { onScopeDispose } from 'vue'
 import { openActionSheet, showAlert } from '@/app/alert'
 import { GetNum } from '@/app/helpers'
 import { createStack, type PageStack } from '@/app/stack'
@@ -88,6 +89,10 @@ export function contactPickController(screen: ContactPick): void {
     // Nobody is his own superior.
     hides: ({ id }, { purpose }) => purpose === 'selectParContact' && id === edited,
   }
+  // Whoever opens the contact page next must not call this screen.
+  onScopeDispose(() => {
+    if (root.initContactCallback === showNew) root.initContactCallback = undefined
+  })
   pickController(screen, kind, ({ count }) => {
     if (count === '0') screen.addContact()
   })

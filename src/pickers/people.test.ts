@@ -91,6 +91,9 @@ describe('contacts', () => {
     root.initContactCallback!()
     await until(() => expect(screen.rows()).toHaveLength(2))
     expect(answers).toEqual([])
+    // Nobody else's contact is this screen's.
+    scope.stop()
+    expect(root.initContactCallback).toBeUndefined()
   })
 
   test('a contact from the phone brings its name and the digits of its number', async () => {

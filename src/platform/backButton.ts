@@ -4,7 +4,7 @@ interface Shell {
 
 const shell = () => navigator as Navigator & Shell
 
-/** Hears the device's back button: from the phone's shell, or in a browser by an entry in its history. */
+/** Hears the device's back button or gesture: from the phone's shell, or in a browser by an entry in its history. */
 export function onBackButton(run: () => void): void {
   if (shell().app) return document.addEventListener('backbutton', run)
   const stay = () => history.pushState('stay', '')

@@ -11,6 +11,8 @@ const KEYS = {
   Quor_User_name: {},
   Quor_User_postnId: {},
   Quor_user_offline: {},
+  /** 'Y' after signing out: the phone still knows its user, and the way back leads to none of his pages. */
+  Quor_signed_out: {},
   unify_login: {},
   isTouch: {},
   isGesture: {},
@@ -25,6 +27,8 @@ const KEYS = {
   Quor_AddressValue_json_string: {},
   Quor_SOS_json_string: {},
   Quor_CG_json_string: {},
+  /** Changed lists that have not arrived yet. */
+  Quor_due_lists_json_string: {},
   Quor_Last_downloadData_date: {},
   Quor_Last_downloadData_time: {},
   Quor_DirectOrderCw_json_string: {},

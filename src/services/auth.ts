@@ -97,7 +97,7 @@ const ROLE_SCOPES: Record<string, Scope> = {
 
 /** Loads the signed-in user. Without one it answers false and the login page comes up. */
 export function loadUser(): boolean {
-  const text = getItem('Quor_User_json_string')
+  const text = getItem('Quor_signed_out') ? '' : getItem('Quor_User_json_string')
   if (!text) {
     gotoLoginPage()
     return false

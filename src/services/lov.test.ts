@@ -58,6 +58,19 @@ test('the first check fetches all lists, the next ones only what has changed sin
   expect(root.lastloadTime > last).toBe(true)
 })
 
+test('a list that is refused is asked for again, and no other', async () => {
+  instead['/base/address/queryAddress'] = { success: false }
+  await checkloadFlag()
+  expect(root.lastloadTime).not.toBe('')
+  get.mockClear()
+  delete instead['/base/address/queryAddress']
+  await checkloadFlag()
+  expect(asked()).toEqual(['getLoadDataFlag', 'queryAddress'])
+  get.mockClear()
+  await checkloadFlag()
+  expect(asked()).toEqual(['getLoadDataFlag'])
+})
+
 test('without an answer the kept copies serve; an unreadable one is fetched again', async () => {
   root.lastloadTime = '2024-03-05 08:00:00'
   localStorage.setItem(VALUES, '[{')

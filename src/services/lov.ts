@@ -1,7 +1,7 @@
 import { showAlert } from '@/app/alert'
 import { getNowDateLong, isEmpty } from '@/app/helpers'
 import { root } from '@/app/state'
-import { getItem, removeItem, setItem, type StorageKey } from '@/platform/storage'
+import { getItem, readJson, removeItem, setItem, type StorageKey } from '@/platform/storage'
 import { http } from './http'
 import { hideWaitModal, showWaitModal } from './waitMask'
 
@@ -148,17 +148,25 @@ function useKept(list: List): boolean {
   }
 }
 
+const DUE = 'Quor_due_lists_json_string'
+
 /**
  * Shows the kept lists at once, asks which of them changed since the last refresh, and fetches those
- * and the missing ones. An old list serves until the new one has arrived.
+ * and the missing ones. An old list serves until the new one has arrived; one that doesn't come is asked
+ * for again by the next check, and the others are not.
  */
 export async function checkloadFlag(): Promise<void> {
   const began = { date: String(Date.now()), time: getNowDateLong() }
   const missing = LISTS.filter((list) => !useKept(list))
   const changed = await changedLists()
-  const fetched = await Promise.all([...new Set([...missing, ...changed])].map(download))
-  // The moment the check began: a change made while the lists travelled is not missed.
-  if (changed.length && fetched.every((outcome) => outcome === 'done')) noteRefresh(began)
+  const late = readJson<string[]>(DUE, Array.isArray) ?? []
+  const due = LISTS.filter((list) => missing.includes(list) || changed.includes(list) || late.includes(list.change))
+  const note = (lists: List[]) => setItem(DUE, JSON.stringify(lists.map(({ change }) => change)))
+  note(due)
+  // The moment the check began: a change made while the lists travel is not missed.
+  if (changed.length) noteRefresh(began)
+  const outcomes = await Promise.all(due.map(download))
+  note(due.filter((_, at) => outcomes[at] !== 'done'))
 }
 
 const TEN_MINUTES = 600_000

@@ -50,7 +50,7 @@ export function positionController(screen: PositionSwitch, back: () => void): vo
     back()
     showAlert('切换成功!')
     // What was downloaded for the former position is no base to ask for changes from.
-    if (await hasDatabases()) await (await store()).forgetDownloadTimes()
+    if (await hasDatabases()) await (await store()).followPosition()
   }
   screen.reload()
 }

@@ -9,7 +9,7 @@ import type { MenuItem, User } from '@/services/auth'
 import { loginWayController, type LoginWay } from './loginWay.controller'
 import { modifyPassword } from './password.controller'
 import { positionController, type PositionSwitch } from './position.controller'
-import { groups } from './system.controller'
+import { groups, THEMES } from './system.controller'
 import { workspaceController, type Workspace } from './workspace.controller'
 
 const server = vi.hoisted(() => ({
@@ -179,4 +179,12 @@ describe('scan', () => {
     await scan()
     expect(showAlert).toHaveBeenCalledWith('只有app支持此功能，请下载app使用！')
   })
+})
+
+test.each(THEMES)('%s: white text on the shade can be read', (_name, _colour, shade) => {
+  const [red, green, blue] = [1, 3, 5].map((at) => {
+    const part = parseInt(shade.slice(at, at + 2), 16) / 255
+    return part <= 0.03928 ? part / 12.92 : ((part + 0.055) / 1.055) ** 2.4
+  }) as [number, number, number]
+  expect(1.05 / (0.2126 * red + 0.7152 * green + 0.0722 * blue + 0.05)).toBeGreaterThanOrEqual(4.5)
 })

@@ -101,11 +101,12 @@ async function scan(): Promise<void> {
   }
 }
 
-const THEMES = [
-  ['蓝色', '#20A6FC'],
-  ['绿色', 'rgb(100, 195, 166)'],
-  ['黑色', 'black'],
-  ['红色', 'red'],
+/** Each with its shade for buttons and texts: white on it can be read, and so can it on white. */
+export const THEMES = [
+  ['蓝色', '#20A6FC', '#156ea8'],
+  ['绿色', 'rgb(100, 195, 166)', '#3b7463'],
+  ['黑色', 'black', '#000000'],
+  ['红色', 'red', '#cf0000'],
 ] as const
 
 /** Holds until the app is opened anew. */
@@ -113,7 +114,12 @@ function changeTheme(): void {
   openActionSheet('请选择主题', THEMES.map(([name]) => name), (chosen) => {
     const theme = THEMES[chosen]
     if (!theme) return
-    setItem('theme', theme[0])
-    document.documentElement.style.setProperty('--base-color', theme[1])
+    const [name, colour, shade] = theme
+    setItem('theme', name)
+    const { style } = document.documentElement
+    style.setProperty('--base-color', colour)
+    style.setProperty('--main', shade)
+    // The same, thinned.
+    style.setProperty('--main-soft', `${shade}1f`)
   })
 }

@@ -3,6 +3,8 @@ import { createApp } from 'vue'
 import { showAlert } from '@/app/alert'
 import { configure, ROOT, watchNetwork } from '@/app/config'
 import { addLogToArray, logUncaughtErrors, restoreLog } from '@/app/log'
+import { gotoLoginPage } from '@/app/navigate'
+import { getItem } from '@/platform/storage'
 import { installSend } from '@/services/http'
 import { sessionRecoverer } from '@/services/session'
 import AppShell from './AppShell.vue'
@@ -12,6 +14,8 @@ import './routes'
 restoreLog()
 watchNetwork()
 logUncaughtErrors()
+// The browser may have kept the page as it was when its user signed out.
+addEventListener('pageshow', ({ persisted }) => persisted && getItem('Quor_signed_out') && gotoLoginPage())
 
 void configure().then((read) => {
   // The messenger's browser has no silent re-login.

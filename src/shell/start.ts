@@ -4,7 +4,7 @@ import { root } from '@/app/state'
 import { menu } from '@/navigation/container'
 import { LoadDefaultSetting, offline } from '@/navigation/menus'
 import { keepFieldInView } from '@/platform/keyboard'
-import { getItem, setItem } from '@/platform/storage'
+import { getItem, removeItem, setItem } from '@/platform/storage'
 import { loadUser } from '@/services/auth'
 import { getServiceTime } from '@/services/clock'
 import { getCreditBalance } from '@/services/credit'
@@ -27,7 +27,10 @@ declare module '@/app/state' {
 /** Prepares the main page. False when nobody is signed in and the login page is coming up. */
 export function startApp(): boolean {
   root.unify_login = getItem('unify_login') === 'unify_login'
-  if (root.unify_login) setItem('unify_login', '')
+  if (root.unify_login) {
+    setItem('unify_login', '')
+    removeItem('Quor_signed_out')
+  }
   root.ItemPageIsReadOnly = false
   if (!loadUser()) return false
   LoadDefaultSetting()

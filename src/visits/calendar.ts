@@ -17,7 +17,7 @@ export type CalendarMode = 'day' | 'week' | 'month'
 export const CALENDAR_MODES: Record<CalendarMode, string> = { month: '月计划', week: '周计划', day: '日计划' }
 
 /**
- * The calendar over a visit list: by day, this week, or any month. Every choice of a day, and every
+ * The calendar over a visit list: by day, by the weeks of this month, or any month. Every choice of a day, and every
  * change of the mode, lists the visits of that day that are still to be made.
  */
 export function visitCalendar(host: CalendarHost) {
@@ -29,11 +29,12 @@ export function visitCalendar(host: CalendarHost) {
     title: getNowDateShortc(),
     /** The days to choose from. */
     get cells(): Date[] {
-      const cells = monthCells(calendar.dateObj)
-      if (calendar.currentTime === 'month') return cells
-      const today = cells.findIndex((day) => format(day, 'yyyy-MM-dd') === getNowDateShort())
-      const start = today - (today % WEEK)
-      return cells.slice(start, start + WEEK)
+      return monthCells(calendar.dateObj)
+    },
+    /** By week the month goes by in a strip that opens at today's row. */
+    get week(): number | undefined {
+      if (calendar.currentTime !== 'week') return undefined
+      return Math.floor(calendar.cells.findIndex((day) => format(day, 'yyyy-MM-dd') === getNowDateShort()) / WEEK)
     },
     changeCalendarStyle(mode: CalendarMode) {
       calendar.currentTime = mode

@@ -1,6 +1,7 @@
 import { h, onScopeDispose, reactive, watch } from 'vue'
 import { on } from '@/app/events'
 import { getNowDateShort } from '@/app/helpers'
+import { onNewDay } from '@/app/newDay'
 import { createStack, type PageStack } from '@/app/stack'
 import ChoiceList from '@/components/ChoiceList.vue'
 import { BasicController, onViewChosen, type BasicScreen } from '@/lists/basic'
@@ -144,6 +145,10 @@ export function scheduleController(screen: VisitList, kind: VisitKind): void {
   screen.calendar = visitCalendar(screen)
   onViewChosen(screen, () => list.searchModel, selectHeadTabFn)
   on('createTempVisitSuccess', screen.calendar.changeToCurrent)
+  onNewDay((before) => {
+    screen.isTodayLeaveFlag = false
+    if (screen.currentDate === before) screen.calendar.changeToCurrent()
+  })
   /** A visit made on the spot is open before it is in the list, as a record of its own. */
   const statusOf = (row: Visit) => {
     const open = stack.pages.at(-1)?.data as Visit | undefined

@@ -75,6 +75,8 @@ export function visitCheckMapController(screen: SignMap & SignOpener): void {
     createMap,
     signSave: oneAtATime(async () => {
       const { status } = screen
+      // Where the phone is decides which of the two sign-outs it will be.
+      if (type === 'signOut' && screen.isLocating) return
       if (type === 'signIn' && status === 'Outrange') return showAlert(range.Outrange)
       hasSent = true
       if (await save(status, position)) screen.currentItemNavigator.popPage()

@@ -243,6 +243,20 @@ describe('signing', () => {
     expect([told.alerts.at(-1), screen.visitData.status]).toEqual(['已签退,拜访成功', 'visited'])
   })
 
+  test('nobody signs out before the phone is found, or known not to be', async () => {
+    Object.assign(net.answers, { queryVisitSign: ok([]), upsert: ok(null), insertVisitSign: ok(null) })
+    const screen = await openSign('signOut', header({ status: 'visitting' }))
+    let found = (_: PositionOutcome) => {}
+    told.outcome.mockReturnValueOnce(new Promise((resolve) => (found = resolve)))
+    const looking = screen.createMap()
+    await screen.signSave()
+    expect(sentTo('upsert')).toEqual([])
+    found({ state: 'found', position: { longitude: 118.78, latitude: 32.071 } as Position })
+    await looking
+    await screen.signSave()
+    expect(sentTo('upsert')).toMatchObject([{ status: 'Inrange' }])
+  })
+
   test('the first sign-out outside the radius makes the visit a failed one', async () => {
     told.outcome.mockResolvedValue({ state: 'refused' })
     Object.assign(net.answers, { queryVisitSign: ok([]), upsert: ok(null), insertVisitSign: ok(null) })
@@ -324,6 +338,21 @@ describe('the day', () => {
     screen.switchQueryParams('2024-03-09', 'visited', '')
     emit('createTempVisitSuccess')
     expect(sentTo('queryByExamplePage').at(-1)).toMatchObject({ status: 'notVisit', currentDate: '2024-03-05' })
+  })
+
+  test('a list left open overnight shows the new day, one of another day stays', async () => {
+    const screen = await openList()
+    const days = () => [screen.currentDate, screen.calendar.title]
+    const sleepUntil = (day: number) => {
+      vi.setSystemTime(new Date(2024, 2, day, 7))
+      document.dispatchEvent(new Event('visibilitychange'))
+    }
+    screen.isTodayLeaveFlag = true
+    sleepUntil(6)
+    expect([...days(), screen.isTodayLeaveFlag]).toEqual(['2024-03-06', '2024年03月06日', false])
+    screen.switchQueryParams('2024-03-20', '', '')
+    sleepUntil(7)
+    expect(screen.currentDate).toBe('2024-03-20')
   })
 
   test('leave is shown for the day it belongs to; leave today stays known', async () => {
