@@ -6,7 +6,7 @@ import { createStack } from '@/app/stack'
 import { root } from '@/app/state'
 import ItemPage from './ItemPage.vue'
 import RecordForm from './RecordForm.vue'
-import type { Row } from './row'
+import { firstMissing, type Row } from './row'
 
 vi.mock('@/app/alert', () => ({ showAlert: vi.fn() }))
 beforeEach(() => {
@@ -21,7 +21,7 @@ function open(row: Row<Rec>, value: unknown, readOnly = false) {
   const stack = createStack()
   const place = document.body.appendChild(document.createElement('div'))
   const form = () => h(RecordForm as Component, { rows: [row], record, stack, model: 'record' })
-  createApp(() => h(ItemPage, { readOnly, actions: [{ text: '保存', run: () => 0 }] }, form)).mount(place)
+  createApp(() => h(ItemPage, { readOnly, actions: [{ text: '保存', run: () => 0 }, { text: '撤回', run: () => 0, always: true }] }, form)).mount(place)
   const field = place.querySelector<HTMLInputElement>('.form-row input')!
   const type = async (text: string) => {
     field.value = text
@@ -77,7 +77,7 @@ test('a value list shows the text of the code and opens its picker for that fiel
 
 test('a read-only page locks every kind of field and has no actions', () => {
   const kinds = [
-    { kind: 'text' }, { kind: 'amount' }, { kind: 'toggle' }, { kind: 'date' }, { kind: 'percent' },
+    { kind: 'text' }, { kind: 'amount' }, { kind: 'toggle' }, { kind: 'date' },
     { kind: 'lov', lovType: 'LEVEL' }, { kind: 'pick', pick: () => expect.unreachable() },
   ]
   for (const kind of kinds) {
@@ -87,4 +87,29 @@ test('a read-only page locks every kind of field and has no actions', () => {
     expect(record.field).toBe('N')
     expect(place.textContent).not.toContain('保存')
   }
+})
+
+test('what a locked record still offers: its own fields and actions, and percentages', async () => {
+  const chosen = vi.fn()
+  const percentage = open(row({ kind: 'percent', chosen }), '10', true)
+  percentage.place.querySelectorAll<HTMLElement>('.form-row button')[3]!.click()
+  expect([percentage.record.field, chosen.mock.calls.length]).toEqual(['50', 1])
+  const text = open(row({ kind: 'text', always: true }), 'a', true)
+  await text.type('b')
+  expect([text.record.field, text.field.readOnly]).toEqual(['b', false])
+  expect(text.place.textContent).toContain('撤回')
+})
+
+test('an address is written to the fields that stand for it', () => {
+  const { stack, place } = open(row({ kind: 'address', fields: { province: 'field', address: 'street' } }), '江苏省')
+  const button = place.querySelector<HTMLElement>('.form-row button')!
+  expect(button.textContent).toBe('江苏省/')
+  button.click()
+  expect([stack.pages.length, root.currentModel]).toEqual([1, 'record.field,record.city,record.district,record.street'])
+})
+
+test('a required range of dates needs both', () => {
+  const rows = [row({ kind: 'dates', end: 'until', required: true })]
+  const missing = (until: string) => firstMissing(rows, { field: '2024-03-01', until } as Rec)?.label
+  expect([missing(''), missing('2024-03-05')]).toEqual(['字段', undefined])
 })

@@ -2,7 +2,7 @@ import type { PageStack } from '@/app/stack'
 import { root } from '@/app/state'
 import { lovPick } from '@/pickers/lovPick'
 import { getlov } from '@/services/lov'
-import { valueOf, type Row } from './row'
+import { valueOf, type AddressPart, type Row } from './row'
 
 /** Where the pickers of a form open, and the name under which its screen holds the record. */
 export interface FormPlace {
@@ -25,6 +25,8 @@ const shown = (row: RowOf<'show' | 'pick'>, record: Rec): unknown => {
   return row.lovType ? getlov(value, row.lovType) : value
 }
 
+const PARTS: readonly AddressPart[] = ['province', 'city', 'district', 'address']
+
 /** The kinds of rows whose value is chosen or only shown, never typed. */
 export const choices: { [K in 'lov' | 'area' | 'address' | 'pick' | 'show']: Choice<K> } = {
   lov: {
@@ -42,11 +44,14 @@ export const choices: { [K in 'lov' | 'area' | 'address' | 'pick' | 'show']: Cho
     },
   },
   address: {
-    text: (_row, { province, city, district }) => `${province ? `${province}/` : ''}${city ? `${city}/` : ''}${district ?? ''}`,
+    text({ fields }, record) {
+      const [province, city, district] = PARTS.map((part) => record[fields?.[part] ?? part])
+      return `${province ? `${province}/` : ''}${city ? `${city}/` : ''}${district ?? ''}`
+    },
     pick:
-      (_row, _record, { stack, model }) =>
+      ({ fields }, _record, { stack, model }) =>
       () => {
-        const paths = ['province', 'city', 'district', 'address'].map((field) => `${model}.${field}`)
+        const paths = PARTS.map((part) => `${model}.${fields?.[part] ?? part}`)
         lovPick('addressOne', stack, root.lov_Province, '省份', paths.join())
       },
   },

@@ -1,6 +1,7 @@
 import type { Component } from 'vue'
 import AmountField from '@/components/fields/AmountField.vue'
 import DateField from '@/components/fields/DateField.vue'
+import DateRange from '@/components/fields/DateRange.vue'
 import NumberField from '@/components/fields/NumberField.vue'
 import PercentField from '@/components/fields/PercentField.vue'
 import PickField from '@/components/fields/PickField.vue'
@@ -17,6 +18,7 @@ export const fields = {
   textarea: TextArea,
   toggle: ToggleField,
   date: DateField,
+  dates: DateRange,
   percent: PercentField,
   lov: PickField,
   area: PickField,

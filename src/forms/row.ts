@@ -10,6 +10,8 @@ interface Common<R> {
   /** Marked as required; `isComplete` keeps a save from going on without it. */
   required?: Rule<R>
   readOnly?: Rule<R>
+  /** Can be used although the page is read-only. */
+  always?: true
   /** The control is there, and a tap says that it is not allowed now. */
   disabled?: Rule<R>
   visible?: Rule<R>
@@ -57,13 +59,16 @@ type Typed<R> = Common<R> &
         max?: string
         /** Adds how far the day is from today. */
         xday?: boolean
+        clearable?: boolean
       }
+    /** A start date, and in the field `end` an end date, that can't pass each other. */
+    | { kind: 'dates'; end: Field<R> }
     /** A stored code. `parent` is the field with the value that this list depends on. */
     | { kind: 'lov'; lovType: string; parent?: Field<R>; title?: string; pickRequired?: boolean }
     /** One part of an address; it can be chosen once the part above it is known. */
     | { kind: 'area'; level: 'lov_Province' | 'lov_City' | 'lov_County'; parent: Field<R>; title?: string }
-    /** Seven buttons from 0 to 100 per cent. */
-    | { kind: 'percent' }
+    /** Seven buttons from 0 to 100 per cent. `chosen` runs after a tap on one. */
+    | { kind: 'percent'; chosen?: (record: R) => unknown }
   )
 
 type Read<R> = Common<R> &
@@ -72,9 +77,11 @@ type Read<R> = Common<R> &
     | ({ kind: 'show' } & Shown<R>)
     /** Shows a text; the tap chooses a new value, unless the row is read-only. */
     | ({ kind: 'pick'; pick: (record: R) => unknown } & Shown<R>)
-    /** `province`, `city`, `district` and `address` of the record, chosen together. */
-    | { kind: 'address' }
+    /** `province`, `city`, `district` and `address` of the record, or the fields that stand for them, chosen together. */
+    | { kind: 'address'; fields?: Partial<Record<AddressPart, Field<R>>> }
   )
+
+export type AddressPart = 'province' | 'city' | 'district' | 'address'
 
 /** One row of a record form. */
 export type Row<R extends object> = Typed<R> | Read<R>
@@ -116,8 +123,10 @@ export function sections<R extends object>(rows: Rows<R>, record: R): Section<R>
   return all.filter(({ title, rows }) => (title ? holds(title.visible, record, true) : rows.length))
 }
 
+const namesOf = <R extends object>(row: Row<R>): Field<R>[] => (row.kind === 'dates' ? [row.name, row.end] : [row.name!])
+
 /** The first row, in the order of the form, that needs a value and has none. */
 export const firstMissing = <R extends object>(rows: Rows<R>, record: R): Row<R> | undefined =>
   sections(rows, record)
     .flatMap((section) => section.rows)
-    .find((row) => row.name && holds(row.required, record) && isEmpty(valueOf(row, record)))
+    .find((row) => row.name && holds(row.required, record) && namesOf(row).some((name) => isEmpty(record[name])))

@@ -68,6 +68,8 @@ export interface PickerKind<Row extends object = object> {
   tap?: 'mark' | 'tick' | 'nothing'
   /** Which rows are answered when the user confirms, where that is told by more than a tick. There may be none. */
   takes?(row: Row): boolean
+  /** Texts of its own: on the button that confirms, and for a user who has chosen nothing. */
+  texts?: { confirm?: string; nothing?: string }
   /** Shows rows only once the user has searched. */
   waits?: true
   /** Carries the caller's choice over to rows that have just arrived. */
@@ -175,12 +177,12 @@ export function pickController<Row extends object>(
     if (kind.takes) return launch.answer(list().filter(kind.takes).map(toRaw))
     if (kind.tap === 'tick') {
       const ticked = list().filter((row) => (row as Ticked).click)
-      return ticked.length ? launch.answer(ticked.map(toRaw)) : showAlert(PLEASE_CHOOSE)
+      return ticked.length ? launch.answer(ticked.map(toRaw)) : showAlert(kind.texts?.nothing ?? PLEASE_CHOOSE)
     }
     const choosesNone = screen.pickMaping === NONE || (kind.whole && isEmpty(screen.pickMaping))
     if (choosesNone) return launch.answer(kind.none?.answer ?? null)
     const row = isEmpty(screen.pickMaping) ? undefined : list().find((each) => each[key] === screen.pickMaping)
-    return row ? void answer(row) : showAlert(PLEASE_CHOOSE)
+    return row ? void answer(row) : showAlert(kind.texts?.nothing ?? PLEASE_CHOOSE)
   }
 
   screen.back = launch.close
