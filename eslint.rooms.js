@@ -24,7 +24,8 @@ function problemOf(file, specifier) {
   if (!specifier.startsWith('@/') && !specifier.startsWith('.')) return undefined
   const target = specifier.startsWith('@/') ? resolve(src, specifier.slice(2)) : resolve(file, '..', specifier)
   const [room, other] = [roomOf(file), roomOf(target)]
-  if (room === other || room === '..' || other === '..') return undefined
+  // What lies outside the rooms: tests, their kit, the worker that keeps files.
+  if (room === other || [room, other].some((name) => /^\.\.|\./.test(name))) return undefined
   for (const name of [room, other]) if (rankOf(name) === undefined) return `"${name}" has no place in the order of rooms (eslint.rooms.js).`
   if (rankOf(other) < rankOf(room)) return undefined
   const reason = rankOf(other) === rankOf(room) ? 'areas do not know each other' : `"${other}" comes after "${room}"`

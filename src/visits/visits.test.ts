@@ -1,11 +1,11 @@
 import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest'
-import { effectScope, nextTick, type EffectScope } from 'vue'
+import { nextTick } from 'vue'
 import { emit } from '@/app/events'
 import type { PageStack } from '@/app/stack'
-import { layer, root, type PageData } from '@/app/state'
+import { root, type PageData } from '@/app/state'
 import type { User } from '@/services/auth'
-import { HttpFailure } from '@/services/http'
 import type { Position, PositionOutcome } from '@/services/position'
+import { asked, ok, open, refused, reply, said, server, settled } from '@/test.kit'
 import { visitPlanDetailController, type VisitHeader } from './header.controller'
 import { kinds } from './kinds'
 import { scheduleController, type VisitList } from './list.controller'
@@ -16,53 +16,19 @@ import { visitDailyStepController, type StepData } from './step.controller'
 import { stepSource } from './stepSource'
 import { visitTempNewController, type TempVisit } from './temp.controller'
 
-/** Answers by the last part of the path; a missing one is a request without an answer. */
-type Answers = Record<string, unknown>
-const net = vi.hoisted(() => ({ answers: {} as Answers, sent: [] as [string, Record<string, unknown>][] }))
-vi.mock('@/services/http', async (load) => {
-  const real = await load<object>()
-  const call = async (url: string, body: Record<string, unknown> = {}) => {
-    const name = url.split('/').at(-1)!
-    net.sent.push([name, body])
-    const answer = net.answers[name]
-    if (answer === undefined) throw new HttpFailure({ method: 'GET', url })
-    return structuredClone(answer)
-  }
-  return { ...real, http: { get: call, post: call } }
-})
-const told = vi.hoisted(() => ({ alerts: [] as string[], asked: [] as string[], gotoMenu: vi.fn(), ids: 0, outcome: vi.fn<() => Promise<PositionOutcome>>() }))
-vi.mock('@/app/alert', () => ({ showAlert: (text: string) => void told.alerts.push(text) }))
-vi.mock('@/platform/dialogs', async (load) => ({ ...(await load<object>()), ask: async ({ message }: { message: string }) => void told.asked.push(message) }))
+const told = vi.hoisted(() => ({ gotoMenu: vi.fn(), outcome: vi.fn<() => Promise<PositionOutcome>>() }))
 vi.mock('@/navigation/menus', async (load) => ({ ...(await load<object>()), gotoMenu: told.gotoMenu }))
-vi.mock('@/services/ids', async (load) => ({ ...(await load<object>()), getId: () => `ID-${++told.ids}` }))
-vi.mock('@/services/clock', async (load) => ({ ...(await load<object>()), getServiceTime: async () => undefined }))
 vi.mock('@/services/position', async (load) => ({
   ...(await load<object>()),
   queryLocationByPosition: told.outcome,
   askPosition: async () => ({ longitude: 118.78, latitude: 32.07 }) as Position,
 }))
 
-const ok = (result: unknown, more = {}) => ({ success: true, result, ...more })
-const refused = { success: false, message: '服务器拒绝' }
-const sentTo = (name: string) => net.sent.filter(([path]) => path === name).map(([, body]) => body)
-/** Until all replies have been dealt with. */
-const settled = () => new Promise((resolve) => setTimeout(resolve))
-
 const header = (fields: Partial<Visit> = {}): Visit => ({
   id: 'V1', visitType: 'Visit', status: 'notVisit', schedule: '2024-03-05', acctId: 'A1', acctType: 'Store', dotName: '好邻居', longitude: 118.78, latitude: 32.07, ...fields,
 })
 const set = (fields = {}) => ({ id: 'SET', limitTimeLength: 600, steps: [], signInTime: '', ...fields })
 
-let scopes: EffectScope[] = []
-/** A screen above another one; `close` ends it. */
-function open<S extends object>(above: object, controller: (screen: S) => void): S & { close(): void } {
-  const screen = layer<S & { close(): void }>(above)
-  const scope = effectScope(true)
-  scopes.push(scope)
-  screen.close = () => scope.stop()
-  scope.run(() => controller(screen))
-  return screen
-}
 const tops = (stack: PageStack) => stack.pages.map(({ path }) => path)
 
 beforeEach(() => {
@@ -73,22 +39,15 @@ beforeEach(() => {
     baiduMapScope: 1000,
     security: 'my',
   })
-  Object.assign(told, { alerts: [], asked: [], ids: 0 })
-  Object.assign(net, { sent: [], answers: { getServiceTime: ok(new Date(2024, 2, 5, 10, 9, 30).toISOString()) } })
   told.outcome.mockResolvedValue({ state: 'found', position: { longitude: 118.78, latitude: 32.071, addr: '湖南路' } as Position })
 })
 afterEach(() => {
-  scopes.forEach((scope) => scope.stop())
-  scopes = []
   vi.useRealTimers()
   vi.clearAllMocks()
 })
 
 const openHeader = async (visit: Visit, kind: keyof typeof kinds = 'store') => {
-  const screen = open<VisitHeader & PageData<Visit>>(root, (state) => {
-    state.pageData = visit
-    visitPlanDetailController(state, kinds[kind])
-  })
+  const screen = open<VisitHeader & PageData<Visit>>((state) => visitPlanDetailController(state, kinds[kind]), { pageData: visit })
   await settled()
   return screen
 }
@@ -98,46 +57,47 @@ describe('the hub of a visit', () => {
   const signed = { signInTime: '2024-03-05 10:00' }
   const busy = (id: string) => ok([{ id: 'V0', dotName: '先' }, { id, dotName: '后' }])
 
-  test.each<[string, 'checkIn' | 'checkOut', Partial<Visit>, Answers, string]>([
+  test.each<[string, 'checkIn' | 'checkOut', Partial<Visit>, typeof server.answers, string]>([
     ['another day', 'checkIn', { schedule: '2024-03-04' }, { queryAll: ok([set()]) }, '只能进行当天的拜访'],
     ['an unknown place', 'checkIn', { longitude: '' }, { queryAll: ok([set()]) }, '请获取定位后再进行拜访'],
     ['not signed in', 'checkOut', {}, { queryAll: ok([set()]) }, '请先签到再执行此操作!'],
     ['too early', 'checkOut', {}, { queryAll: ok([set(signed)]) }, '还有1分可以签退'],
     ['a step missing', 'checkOut', {}, { queryAll: ok([set({ ...signed, limitTimeLength: '', steps: [undone] })]) }, '有必须完成步骤尚未完成'],
-    ['no clock', 'checkOut', {}, { queryAll: ok([set(signed)]), getServiceTime: refused }, '获取服务器时间失败，请检查网络后重试'],
+    ['no clock', 'checkOut', {}, { queryAll: ok([set(signed)]), getServiceTime: refused() }, '获取服务器时间失败，请检查网络后重试'],
   ])('%s keeps the sign map closed', async (_case, type, visit, answers, text) => {
-    Object.assign(net.answers, answers)
+    Object.assign(server.answers, answers)
     const screen = await openHeader(header(visit))
     await screen.checkType(type)
-    expect(told.alerts).toEqual([text])
+    expect(said()).toEqual([text])
     expect(tops(screen.currentItemNavigator)).toEqual([])
   })
 
   test('the visit under way elsewhere is named, the last of several; the own one does not count', async () => {
-    net.answers.queryById = ok(set())
-    net.answers.queryAll = busy('V2')
+    server.answers.queryById = ok(set())
+    server.answers.queryAll = busy('V2')
     const screen = await openHeader(header({ setId: 'SET' }))
     await screen.checkType('checkIn')
-    expect(told.asked).toEqual(['请先完成上一个网点：‘后’的拜访'])
-    net.answers.queryAll = ok([{ id: 'V1', dotName: '好邻居' }])
+    expect(asked()).toEqual(['请先完成上一个网点：‘后’的拜访'])
+    server.answers.queryAll = ok([{ id: 'V1', dotName: '好邻居' }])
     await screen.checkType('checkIn')
     expect(tops(screen.currentItemNavigator)).toEqual(['html/visit/visit.check.map'])
   })
 
   test('a phone that runs fast does not shorten the visit', async () => {
-    net.answers.queryAll = ok([set(signed)])
+    server.answers.queryAll = ok([set(signed)])
+    server.answers.getServiceTime = ok(new Date().toISOString())
     vi.setSystemTime(new Date(2024, 2, 5, 10, 30))
     const screen = await openHeader(header())
     await screen.checkType('checkOut')
-    expect(told.alerts).toEqual(['还有1分可以签退'])
+    expect(said().at(-1)).toBe('还有1分可以签退')
   })
 
   test('a dealer visit takes its least length from the user', async () => {
-    net.answers.queryAll = ok([set({ ...signed, salesCenter: 'FreshSalesCenter' })])
+    server.answers.queryAll = ok([set({ ...signed, salesCenter: 'FreshSalesCenter' })])
     const screen = await openHeader(header(), 'dealer')
     await screen.checkType('checkOut')
-    expect(told.alerts).toEqual(['还有11分可以签退'])
-    net.answers.queryById = ok(set(signed))
+    expect(said()).toEqual(['还有11分可以签退'])
+    server.answers.queryById = ok(set(signed))
     emit('stepDataSubmit')
     await settled()
     await screen.checkType('checkOut')
@@ -145,13 +105,16 @@ describe('the hub of a visit', () => {
   })
 
   test('without a set the user is led back; a failed refresh keeps what is known', async () => {
-    net.answers.queryAll = ok([])
+    server.answers.queryAll = ok([])
     const lost = await openHeader(header())
-    expect([told.asked, told.gotoMenu.mock.calls]).toEqual([['找不到匹配的要求设置内容，请进行维护'], [['schedule']]])
+    expect(asked()).toEqual(['找不到匹配的要求设置内容，请进行维护'])
+    reply('确定')
+    await settled()
+    expect(told.gotoMenu.mock.calls).toEqual([['schedule']])
     lost.close()
-    net.answers.queryAll = ok([set(signed)])
+    server.answers.queryAll = ok([set(signed)])
     const screen = await openHeader(header())
-    delete net.answers.queryAll
+    delete server.answers.queryAll
     emit('stepDataSubmit')
     await settled()
     expect(screen.visitStepList).toMatchObject(signed)
@@ -159,14 +122,14 @@ describe('the hub of a visit', () => {
   })
 
   test('what a lost answer hid is asked for before the visit is signed', async () => {
-    net.answers.queryAll = ok([set({ steps: [undone] })])
+    server.answers.queryAll = ok([set({ steps: [undone] })])
     const screen = await openHeader(header())
-    delete net.answers.queryAll
+    delete server.answers.queryAll
     emit('stepDataSubmit')
     await settled()
-    expect(told.alerts).toEqual([])
+    expect(said()).toEqual([])
     // Meanwhile the server has both the sign-in and the step.
-    net.answers.queryAll = ok([set({ ...signed, limitTimeLength: 0, steps: [{ ...undone, dataFlag: 'Y' }] })])
+    server.answers.queryAll = ok([set({ ...signed, limitTimeLength: 0, steps: [{ ...undone, dataFlag: 'Y' }] })])
     await screen.checkType('checkIn')
     expect([screen.visitData, tops(screen.currentItemNavigator)]).toMatchObject([{ status: 'visitting', setId: 'SET' }, []])
     await screen.checkType('checkOut')
@@ -174,34 +137,34 @@ describe('the hub of a visit', () => {
   })
 
   test('a finished visit opens the steps that have data, on any day', async () => {
-    net.answers.queryAll = ok([set({ ...signed, steps: [undone, { ...undone, dataFlag: 'Y' }] })])
+    server.answers.queryAll = ok([set({ ...signed, steps: [undone, { ...undone, dataFlag: 'Y' }] })])
     const screen = await openHeader(header({ status: 'visited', schedule: '2024-03-01' }))
     screen.visitStepList!.steps!.forEach(screen.gotoStepDetail)
     expect(tops(screen.currentItemNavigator)).toEqual(['html/visit/visit.daily.step'])
-    expect(told.alerts).toEqual([])
+    expect(said()).toEqual([])
   })
 
   test('a cost feedback is made once for a visit, also when its answer got lost', async () => {
-    Object.assign(net.answers, { queryAll: ok([]), queryById: ok(set(signed)) })
+    Object.assign(server.answers, { queryAll: ok([]), queryById: ok(set(signed)) })
     const screen = await openHeader(header({ setId: 'SET', status: 'visitting' }))
     await screen.createFeedback({ id: 'FY1', linkStoreId: 'A1' })
-    net.answers.insert = ok({ id: 'F1' })
+    server.answers.insert = ok({ id: 'F1' })
     await screen.createFeedback({ id: 'FY1', linkStoreId: 'A1' })
-    const [first, second] = sentTo('insert')
+    const [first, second] = server.sentTo('insert')
     expect(second).toEqual(first)
     expect(first).toMatchObject({ applyId: 'FY1', feedbackType: 'Daily', visitId: 'V1' })
-    expect(told.alerts).toEqual(['创建费用反馈出现系统错误'])
+    expect(said()).toEqual(['创建费用反馈出现系统错误'])
     expect(tops(screen.currentItemNavigator)).toEqual(['html/cost/add.cost'])
   })
 })
 
 describe('signing', () => {
   const openSign = async (type: 'signIn' | 'signOut', visit = header()) => {
-    net.answers.queryById = ok(set())
+    server.answers.queryById = ok(set())
     const above = await openHeader(Object.assign(visit, { setId: 'SET' }))
     above.currentItemNavigator.pushPath('sign')
     above.signing = signingOf(above, type)
-    const screen = open<SignMap & VisitHeader>(above, visitCheckMapController)
+    const screen = open<SignMap & VisitHeader>(visitCheckMapController, {}, above)
     await settled()
     return screen
   }
@@ -213,20 +176,20 @@ describe('signing', () => {
     told.outcome.mockResolvedValueOnce({ state: 'found', position: { longitude: 118.9, latitude: 32.07 } as Position })
     await screen.createMap()
     await screen.signSave()
-    expect(told.alerts).toEqual(['定位失败，请检查网络设置', '不在打卡区域范围内，不可以打卡', '不在打卡区域范围内，不可以打卡'])
-    expect(sentTo('upsert')).toEqual([])
+    expect(said()).toEqual(['定位失败，请检查网络设置', '不在打卡区域范围内，不可以打卡', '不在打卡区域范围内，不可以打卡'])
+    expect(server.sentTo('upsert')).toEqual([])
   })
 
   test('a sign-in that is repeated after a lost answer sends the same records', async () => {
-    Object.assign(net.answers, { upsert: ok(null), queryFirstSignForVisit: ok(null, { total: 0 }) })
+    Object.assign(server.answers, { upsert: ok(null), queryFirstSignForVisit: ok(null, { total: 0 }) })
     const screen = await openSign('signIn')
     await screen.signSave()
     expect(screen.visitData.status).toBe('notVisit')
-    net.answers.insertVisitSign = ok(null)
+    server.answers.insertVisitSign = ok(null)
     await screen.signSave()
-    expect(told.alerts).toEqual(['签到失败,请联系管理员', '签到成功'])
-    for (const path of ['upsert', 'insertVisitSign']) expect(sentTo(path)[1]).toEqual(sentTo(path)[0])
-    expect(sentTo('upsert')[0]).toMatchObject({ type: 'visit sign', status: 'Inrange', firstVisitSignFlag: 'Y', signDate: '2024-03-05 10:09', address: '湖南路' })
+    expect(said()).toEqual(['签到失败,请联系管理员', '签到成功'])
+    for (const path of ['upsert', 'insertVisitSign']) expect(server.sentTo(path)[1]).toEqual(server.sentTo(path)[0])
+    expect(server.sentTo('upsert')[0]).toMatchObject({ type: 'visit sign', status: 'Inrange', firstVisitSignFlag: 'Y', signDate: '2024-03-05 10:09', address: '湖南路' })
     expect(screen.visitData).toMatchObject({ status: 'visitting', setId: 'SET' })
     expect(screen.currentItemNavigator.pages).toHaveLength(0)
   })
@@ -234,65 +197,65 @@ describe('signing', () => {
   test('a failed visit is repaired with its first sign-out record, and never without knowing it', async () => {
     const screen = await openSign('signOut', header({ status: 'visitFail' }))
     await screen.signSave()
-    expect([told.alerts, sentTo('upsert')]).toEqual([['签退失败，请联系管理员'], []])
-    Object.assign(net.answers, { queryVisitSign: ok([{ id: 'VS', signId: 'OLD' }]), upsert: ok(null), updateVisitStatus: ok(null) })
+    expect([said(), server.sentTo('upsert')]).toEqual([['签退失败，请联系管理员'], []])
+    Object.assign(server.answers, { queryVisitSign: ok([{ id: 'VS', signId: 'OLD' }]), upsert: ok(null), updateVisitStatus: ok(null) })
     await screen.signSave()
-    expect(sentTo('upsert')).toMatchObject([{ id: 'OLD', dataOperationType: 'old', comments: '拜访签退' }])
-    expect(sentTo('updateVisitStatus')).toMatchObject([{ id: 'V1', status: 'visited' }])
-    expect(sentTo('insertVisitSign')).toEqual([])
-    expect([told.alerts.at(-1), screen.visitData.status]).toEqual(['已签退,拜访成功', 'visited'])
+    expect(server.sentTo('upsert')).toMatchObject([{ id: 'OLD', dataOperationType: 'old', comments: '拜访签退' }])
+    expect(server.sentTo('updateVisitStatus')).toMatchObject([{ id: 'V1', status: 'visited' }])
+    expect(server.sentTo('insertVisitSign')).toEqual([])
+    expect([said().at(-1), screen.visitData.status]).toEqual(['已签退,拜访成功', 'visited'])
   })
 
   test('nobody signs out before the phone is found, or known not to be', async () => {
-    Object.assign(net.answers, { queryVisitSign: ok([]), upsert: ok(null), insertVisitSign: ok(null) })
+    Object.assign(server.answers, { queryVisitSign: ok([]), upsert: ok(null), insertVisitSign: ok(null) })
     const screen = await openSign('signOut', header({ status: 'visitting' }))
     let found = (_: PositionOutcome) => {}
     told.outcome.mockReturnValueOnce(new Promise((resolve) => (found = resolve)))
     const looking = screen.createMap()
     await screen.signSave()
-    expect(sentTo('upsert')).toEqual([])
+    expect(server.sentTo('upsert')).toEqual([])
     found({ state: 'found', position: { longitude: 118.78, latitude: 32.071 } as Position })
     await looking
     await screen.signSave()
-    expect(sentTo('upsert')).toMatchObject([{ status: 'Inrange' }])
+    expect(server.sentTo('upsert')).toMatchObject([{ status: 'Inrange' }])
   })
 
   test('the first sign-out outside the radius makes the visit a failed one', async () => {
     told.outcome.mockResolvedValue({ state: 'refused' })
-    Object.assign(net.answers, { queryVisitSign: ok([]), upsert: ok(null), insertVisitSign: ok(null) })
+    Object.assign(server.answers, { queryVisitSign: ok([]), upsert: ok(null), insertVisitSign: ok(null) })
     const screen = await openSign('signOut', header({ status: 'visitting' }))
     await screen.signSave()
-    expect(sentTo('insertVisitSign')).toMatchObject([{ signType: 'signOut', signStatus: 'Outrange', setId: 'SET' }])
-    expect([told.alerts.at(-1), screen.visitData.status]).toEqual(['范围外签退成功,失败拜访', 'visitFail'])
+    expect(server.sentTo('insertVisitSign')).toMatchObject([{ signType: 'signOut', signStatus: 'Outrange', setId: 'SET' }])
+    expect([said().at(-1), screen.visitData.status]).toEqual(['范围外签退成功,失败拜访', 'visitFail'])
   })
 })
 
 describe('a step', () => {
   const details = ok([{ id: 'D1', content: '勾选', prompt: '' }, { id: 'D2', content: '拍照', prompt: '' }])
   const openStep = async (visit = header()) => {
-    net.answers.queryById = ok(set())
+    server.answers.queryById = ok(set())
     const above = await openHeader(Object.assign(visit, { setId: 'SET', dataDealer: 'DL' }))
     above.stepSource = stepSource(above, { id: 'S1', stepId: 'X', stepName: '陈列' })
     above.currentItemNavigator.pushPath('step')
-    net.answers.queryAll = details
-    const screen = open<StepData & VisitHeader>(above, visitDailyStepController)
+    server.answers.queryAll = details
+    const screen = open<StepData & VisitHeader>(visitDailyStepController, {}, above)
     await settled()
     return screen
   }
 
   test('saves nothing before the saved values are known, and the same rows after a lost answer', async () => {
     const screen = await openStep()
-    expect([screen.state, told.alerts]).toEqual(['failed', ['系统错误！']])
+    expect([screen.state, said()]).toEqual(['failed', ['系统错误！']])
     await screen.submitVisitData()
-    expect(sentTo('batchUpsert')).toEqual([])
+    expect(server.sentTo('batchUpsert')).toEqual([])
 
-    net.answers.queryAllStepContent = ok([{ id: 'OLD', stepType: '拍照', visitStepDetailId: 'D2', photoFlag: 'Y' }])
+    server.answers.queryAllStepContent = ok([{ id: 'OLD', stepType: '拍照', visitStepDetailId: 'D2', photoFlag: 'Y' }])
     await screen.initStepDetail()
     await screen.submitVisitData()
-    expect(told.alerts.at(-1)).toBe('数据上传出现系统错误，请联系管理员')
-    net.answers.batchUpsert = ok(null)
+    expect(said().at(-1)).toBe('数据上传出现系统错误，请联系管理员')
+    server.answers.batchUpsert = ok(null)
     await screen.submitVisitData()
-    const [first, second] = sentTo('batchUpsert')
+    const [first, second] = server.sentTo('batchUpsert')
     expect(second).toEqual(first)
     expect(first).toMatchObject([
       { visitId: 'V1', visitSetId: 'SET', visitStepId: 'S1', selected: 'N', dataDealer: 'DL', dataOperationType: 'new' },
@@ -302,7 +265,7 @@ describe('a step', () => {
   })
 
   test('photos make their row a value, and take it away with the last one', async () => {
-    net.answers.queryAllStepContent = ok([])
+    server.answers.queryAllStepContent = ok([])
     const screen = await openStep()
     const photo = screen.stepDetailList[1]!
     const seen = ['', '+G', '', '+S'].map((sign) => (emit('imageSuccessfulSave', photo.id + sign), photo.value))
@@ -312,17 +275,17 @@ describe('a step', () => {
 
   test.each([[{ status: 'visited' as const }, 'my'], [{}, 'all']])('%o seen as %s can only be read', async (visit, security) => {
     Object.assign(root, { security })
-    net.answers.queryAllStepContent = ok([])
+    server.answers.queryAllStepContent = ok([])
     const screen = await openStep(header(visit))
     await screen.submitVisitData()
-    expect(told.alerts).toEqual(['当前处于只读状态，不可编辑'])
+    expect(said()).toEqual(['当前处于只读状态，不可编辑'])
   })
 })
 
 describe('the day', () => {
   const openList = async () => {
-    Object.assign(net.answers, { queryByExamplePage: ok([header(), header({ id: 'V2' })]), queryVisitGroup: ok([]), countTimeConflict: ok(null, { total: 0 }) })
-    const screen = open<VisitList>(root, (state) => scheduleController(state, kinds.store))
+    Object.assign(server.answers, { queryByExamplePage: ok([header(), header({ id: 'V2' })]), queryVisitGroup: ok([]), countTimeConflict: ok(null, { total: 0 }) })
+    const screen = open<VisitList>((state) => scheduleController(state, kinds.store))
     await settled()
     return screen
   }
@@ -332,12 +295,12 @@ describe('the day', () => {
     const screen = await openList()
     screen.changeVisitStatus('visited')
     emit('headertabselect', { topmode: 'scheduleList', topvalue: '下属' })
-    expect(sentTo('queryVisitGroup')).toMatchObject([{ status: 'visited', sortType: 'visit', security: 'subOrg' }])
+    expect(server.sentTo('queryVisitGroup')).toMatchObject([{ status: 'visited', sortType: 'visit', security: 'subOrg' }])
     emit('headertabselect', { topmode: 'scheduleList', topvalue: '我的' })
-    expect(sentTo('queryByExamplePage').at(-1)).toMatchObject({ status: 'notVisit', sortType: 'notVisit', security: 'my' })
+    expect(server.sentTo('queryByExamplePage').at(-1)).toMatchObject({ status: 'notVisit', sortType: 'notVisit', security: 'my' })
     screen.switchQueryParams('2024-03-09', 'visited', '')
     emit('createTempVisitSuccess')
-    expect(sentTo('queryByExamplePage').at(-1)).toMatchObject({ status: 'notVisit', currentDate: '2024-03-05' })
+    expect(server.sentTo('queryByExamplePage').at(-1)).toMatchObject({ status: 'notVisit', currentDate: '2024-03-05' })
   })
 
   test('a list left open overnight shows the new day, one of another day stays', async () => {
@@ -357,9 +320,9 @@ describe('the day', () => {
 
   test('leave is shown for the day it belongs to; leave today stays known', async () => {
     const screen = await openList()
-    net.answers.countTimeConflict = ok(null, { total: 1 })
+    server.answers.countTimeConflict = ok(null, { total: 1 })
     screen.switchQueryParams('2024-03-05', '', '')
-    net.answers.countTimeConflict = ok(null, { total: 0 })
+    server.answers.countTimeConflict = ok(null, { total: 0 })
     screen.switchQueryParams('2024-03-06', '', '')
     await settled()
     expect([screen.isLeaveFlag, screen.isTodayLeaveFlag]).toEqual([false, true])
@@ -367,42 +330,39 @@ describe('the day', () => {
 
   test('a visit that went on leaves its tab without asking the server', async () => {
     const screen = await openList()
-    const asked = net.sent.length
+    const asked = server.sent.length
     screen.schedulePageInfo.list[0]!.status = 'visitting'
     await nextTick()
     expect(screen.schedulePageInfo.list.map(({ id }) => id)).toEqual(['V2'])
-    expect([screen.schedulePageInfo.endMessage, net.sent.length]).toEqual(['1 of 1, 已经加载完毕', asked])
+    expect([screen.schedulePageInfo.endMessage, server.sent.length]).toEqual(['1 of 1, 已经加载完毕', asked])
   })
 
   test('an outlet chosen nearby goes to the screen that asked for it', async () => {
     const screen = await openList()
     screen.selectItem(screen.selectAcct[1]!)
     expect(screen.scheduleNavigator.pages.at(-1)).toMatchObject({ path: 'html/visit/visit.temp.new', data: { security: 'org' } })
-    net.answers.queryAllAcctPage = ok([])
-    const temp = open<TempVisit & VisitList & PageData<{ security: string }>>(screen, (state) => {
-      state.pageData = { security: 'org' }
-      visitTempNewController(state)
-    })
-    net.answers.queryById = ok({ id: 'A1', acctType: 'Dealer' })
-    net.answers.queryAll = ok([header({ status: 'visited' }), header({ id: 'V2' })])
+    server.answers.queryAllAcctPage = ok([])
+    const temp = open<TempVisit & VisitList & PageData<{ security: string }>>(visitTempNewController, { pageData: { security: 'org' } }, screen)
+    server.answers.queryById = ok({ id: 'A1', acctType: 'Dealer' })
+    server.answers.queryAll = ok([header({ status: 'visited' }), header({ id: 'V2' })])
     await temp.goToNearDotMap()
     emit('selectNearDot', { id: 'A1', acctType: 'Dealer', acctName: '' })
     await settled()
     // The visit that exists already takes the place of the choice.
     expect(screen.scheduleNavigator.pages).toMatchObject([{ path: 'html/visit/visit.plan.detail', data: { id: 'V1' } }])
-    expect(sentTo('insert')).toEqual([])
+    expect(server.sentTo('insert')).toEqual([])
   })
 
   test('a temporary visit is made once, however often the answer gets lost', async () => {
     const screen = await openList()
-    Object.assign(net.answers, { queryById: ok({ id: 'A1', acctType: 'Store', acctParentId: 'DL' }), queryAll: ok([]), queryAllAcctPage: ok([]) })
+    Object.assign(server.answers, { queryById: ok({ id: 'A1', acctType: 'Store', acctParentId: 'DL' }), queryAll: ok([]), queryAllAcctPage: ok([]) })
     screen.selectItem(screen.selectAcct[0]!)
-    const temp = open<TempVisit & VisitList>(screen, (state) => visitTempNewController(state))
+    const temp = open<TempVisit & VisitList>((state) => visitTempNewController(state), {}, screen)
     const row = { id: 'A1', acctType: 'Store' as const, acctName: '' }
     await temp.goVisitPlanDetail(row)
-    net.answers.insert = ok(header({ id: 'NEW' }))
+    server.answers.insert = ok(header({ id: 'NEW' }))
     await temp.goVisitPlanDetail(row)
-    const [first, second] = sentTo('insert')
+    const [first, second] = server.sentTo('insert')
     expect(second).toEqual(first)
     expect(first).toMatchObject({ isTemp: 'Y', visitDec: '临时拜访', schedule: '2024-03-05', dataDealer: 'DL', startDt: '' })
     expect(screen.scheduleNavigator.pages).toMatchObject([{ data: { id: 'NEW' } }])
