@@ -16,7 +16,7 @@ async function open(page: Page) {
 
 async function pick(page: Page, label: string, choice: string | RegExp) {
   await row(page, label).getByRole('button').click()
-  await page.locator('.pick-row', { hasText: choice }).first().click()
+  await page.locator('.stacked .row', { hasText: choice }).first().click()
   await expect.poll(() => row(page, label).textContent()).toMatch(choice)
 }
 

@@ -10,7 +10,7 @@ test('an outlet nearby is found by moving the map and chosen', async () => {
   const { page } = await world.device({ size: 'small' })
   await world.show(page, 'near', 'ZHANGWEI')
   await page.getByRole('button', { name: '附近网点' }).click()
-  const rows = page.locator('.near-row')
+  const rows = page.locator('.stacked .row')
   await rows.first().waitFor()
   await page.locator('.map-sign').nth(1).waitFor()
 

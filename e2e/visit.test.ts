@@ -22,8 +22,8 @@ test('a visit from the schedule to its repair, with the network gone in the midd
   await world.switch('clock', { now: new Date(Math.floor(Date.now() / 60_000) * 60_000).toISOString() })
   await signIn(page, world.url, 'ZHANGWEI')
   await button('拜访计划').click()
-  const outlet = (await page.locator('.visit-row strong').first().textContent())!
-  await page.locator('.visit-row').first().click()
+  const outlet = (await page.locator('.menu-content > .page .row strong').first().textContent())!
+  await page.locator('.menu-content > .page .row').first().click()
 
   // Signing in: across the river it is refused.
   await step('门头照片').click()
@@ -96,7 +96,7 @@ test('a visit from the schedule to its repair, with the network gone in the midd
   // Back at the outlet the failed visit is repaired.
   await button('返回').click()
   await page.getByRole('tab', { name: '拜访失败' }).click()
-  await page.locator('.visit-row', { hasText: outlet }).click()
+  await page.locator('.menu-content > .page .row', { hasText: outlet }).click()
   await context.setGeolocation(AT_THE_OUTLETS)
   await button('签退').click()
   await page.getByText('当前位置处于签退范围内，请放心签退').waitFor()
@@ -105,7 +105,7 @@ test('a visit from the schedule to its repair, with the network gone in the midd
   await faded()
   await button('返回').click()
   await page.getByRole('tab', { name: '已拜访' }).click()
-  await page.locator('.visit-row', { hasText: outlet }).waitFor()
+  await page.locator('.menu-content > .page .row', { hasText: outlet }).waitFor()
   await look()
 })
 
@@ -119,6 +119,6 @@ test('a temporary visit is made at an account of choice, and leads back to the s
   await page.getByText('仓库检查').waitFor()
   await page.getByRole('button', { name: '库存盘点' }).click()
   await page.getByRole('button', { name: '返回' }).click()
-  const made = page.locator('.visit-row', { hasText: '南京金穗食品贸易有限公司' })
+  const made = page.locator('.menu-content > .page .row', { hasText: '南京金穗食品贸易有限公司' })
   await made.getByText('临时', { exact: true }).waitFor()
 })

@@ -1,8 +1,9 @@
 import '@/styles/base.css'
-import { createApp, h, type Component } from 'vue'
+import { createApp, h, shallowReactive, type Component } from 'vue'
 import '@/shell/routes'
 import { configure } from '@/app/config'
 import DialogHost from '@/components/DialogHost.vue'
+import { STACKS } from '@/components/keys'
 import PageStack from '@/components/PageStack.vue'
 import WaitMask from '@/components/WaitMask.vue'
 import { homepageNavigator } from '@/navigation/container'
@@ -15,4 +16,6 @@ const name = new URLSearchParams(location.search).get('show')
 await configure()
 await startApp()
 const { default: component } = await components[`./${name}.vue`]!()
-createApp(() => [h(component), h(PageStack, { stack: homepageNavigator }), h(WaitMask), h(DialogHost)]).mount('#app')
+createApp(() => [h(component), h(PageStack, { stack: homepageNavigator }), h(WaitMask), h(DialogHost)])
+  .provide(STACKS, shallowReactive([]))
+  .mount('#app')

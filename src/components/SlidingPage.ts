@@ -17,6 +17,7 @@ const hooks: TransitionHooks<HTMLElement> = {
   beforeEnter: () => undefined,
   enter: (page) => void slide(page, [AWAY, HERE]),
   leave(page, remove) {
+    page.classList.replace('stacked', 'leaving')
     page.setAttribute('inert', '')
     page.setAttribute('aria-hidden', 'true')
     const animation = slide(page, [HERE, AWAY])

@@ -70,7 +70,7 @@ const SIGNS: Record<MarkerSign, { shape: string; className: string }> = {
   me: { shape: '<circle cx="16" cy="16" r="9"/>', className: 'me' },
 }
 
-/** Where a marker's label lies, in pixels of the whole map. */
+/** A marker with its label; its foot is at `x` and `y`, in pixels of the whole map. */
 interface Label {
   x: number
   y: number
@@ -78,7 +78,17 @@ interface Label {
   onTop: boolean
 }
 
+/** From the left, top, right and bottom. */
+type Box = readonly [number, number, number, number]
+
 const LABEL_HEIGHT = 24
+const PIN_WIDTH = 24
+const PIN_HEIGHT = 30
+
+/** The foot of a pin is its place; the sign of the phone lies around it. */
+const pinBox = ({ x, y }: { x: number; y: number }, sign?: MarkerSign): Box =>
+  sign === 'me' ? [x - 10, y - 10, x + 10, y + 10] : [x - PIN_WIDTH / 2, y - PIN_HEIGHT, x + PIN_WIDTH / 2, y]
+const overlap = (a: Box, b: Box) => a[0] < b[2] && b[0] < a[2] && a[1] < b[3] && b[1] < a[3]
 
 const toPlace = ({ lat, lng }: LatLng): Place => ({ lng, lat })
 
@@ -127,19 +137,22 @@ export function drawMap(element: HTMLElement, options: MapOptions): DrawnMap {
     const alone = groups.flatMap(({ members }) => (members.length > 1 ? [] : members))
     const single = [...markers.filter((one) => !isGathered(one)), ...alone]
     for (const { members } of groups) if (members.length > 1) drawCluster(members)
-    clearLabels(single.map(drawMarker).filter((label) => label !== undefined))
+    const pins = single.map((one) => pinBox(drawn.project([one.lat, one.lng]), one.sign))
+    placeLabels(single.map(drawMarker).filter((label) => label !== undefined), pins)
   }
 
-  /** Labels that would cover another's stay hidden until the user zooms in; those on top come first. */
-  function clearLabels(labels: Label[]): void {
-    const shown: (Label & { width: number })[] = []
+  /** A label stands beside its pin, where it covers no other; without room it waits until the user zooms in. Those on top come first. */
+  function placeLabels(labels: Label[], pins: Box[]): void {
+    const taken = [...pins]
     const sized = labels.map((label) => ({ ...label, width: label.element.offsetWidth }))
-    for (const label of sized.sort((a, b) => Number(b.onTop) - Number(a.onTop))) {
-      const isFree = shown.every(
-        (other) => Math.abs(other.y - label.y) >= LABEL_HEIGHT || other.x + other.width <= label.x || label.x + label.width <= other.x,
-      )
-      if (isFree) shown.push(label)
-      label.element.hidden = !isFree
+    for (const { x, y, width, element } of sized.sort((a, b) => Number(b.onTop) - Number(a.onTop))) {
+      const top = y - PIN_HEIGHT
+      const right: Box = [x + PIN_WIDTH / 2, top, x + PIN_WIDTH / 2 + width, top + LABEL_HEIGHT]
+      const left: Box = [x - PIN_WIDTH / 2 - width, top, x - PIN_WIDTH / 2, top + LABEL_HEIGHT]
+      const free = [right, left].find((box) => !taken.some((other) => overlap(box, other)))
+      if (free) taken.push(free)
+      element.hidden = !free
+      element.classList.toggle('left', free === left)
     }
   }
 
