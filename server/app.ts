@@ -12,8 +12,10 @@
  *
  * Its kinds of records are named in `kinds.ts`; its first ones come from a seeder in `seed/`, named in
  * `seed/index.ts`; its value lists stand in `seed/valueLists.ts`. Lists page, count, search, filter and obey the
- * toolbar by themselves; `scope: true` shows a user only what his role permits. Rules beyond that are plain
- * functions: `api.get(path, ({ store, user, params }) => …)`.
+ * toolbar by themselves; `scope: true` shows a user only what his role permits. Users change and delete only what
+ * they have made; with a `scope`, what lies within it, and `follows` gives a record the rights of the one it belongs
+ * to. Rules beyond that are plain functions: `api.get(path, ({ store, user, params }) => …)`. One that writes asks
+ * `mayChange` first.
  *
  * A head with its lines is described once, and saved, read and removed by that:
  *
@@ -31,13 +33,16 @@ import { promisify } from 'node:util'
 import { gzip } from 'node:zlib'
 import Fastify, { type FastifyInstance } from 'fastify'
 import config from './config.demo.json' with { type: 'json' }
+import { addBodyParsers, LARGE, recordIn, SMALL } from './body.ts'
 import { Clock } from './clock.ts'
-import { Refusal } from './envelope.ts'
+import { Refusal, refuse } from './envelope.ts'
 import { families } from './families/index.ts'
 import { Api, type Call } from './family.ts'
+import { addProtectiveHeaders } from './headers.ts'
+import { Passwords } from './passwords.ts'
 import type { User } from './scope.ts'
 import { seed } from './seed/index.ts'
-import { authenticate, positionsOf, Sessions } from './session.ts'
+import { positionsOf, Sessions } from './session.ts'
 import { serveFiles } from './static.ts'
 import { Store, type Row } from './store.ts'
 import { testSwitches } from './switches.ts'
@@ -69,27 +74,24 @@ export async function buildServer(options: ServerOptions): Promise<FastifyInstan
   const fill = () => seed(store, clock, options.seed === 'bulk')
   fill()
   const sessions = new Sessions(store)
+  const passwords = new Passwords(store)
 
   const app = Fastify({
-    // Photos travel as data addresses within the records.
-    bodyLimit: 32 * 1024 * 1024,
+    bodyLimit: SMALL,
     // A few requests of the client leave out "/action".
     rewriteUrl: ({ url = '/' }) => (/^\/(mobile|qz|dms|dmsapp|base|template)\//.test(url) ? `/action${url}` : url),
     forceCloseConnections: true,
   })
   app.addHook('onClose', () => store.close())
-  app.addContentTypeParser('application/x-www-form-urlencoded', { parseAs: 'string' }, (_request, body, done) =>
-    done(null, Object.fromEntries(new URLSearchParams(String(body)))),
-  )
-
-  // Pictures, alone or in a form, are taken as they come.
-  app.addContentTypeParser(/^(image|multipart)\//, { parseAs: 'buffer' }, (_request, body, done) => done(null, body))
+  addBodyParsers(app)
+  addProtectiveHeaders(app)
 
   app.setErrorHandler((error: Error & { statusCode?: number }, _request, reply) => {
     if (error instanceof Refusal) return reply.send({ success: false, message: error.message })
     const status = error.statusCode ?? 500
     if (status >= 500) console.error(error)
-    return reply.code(status).send({ success: false, message: status >= 500 ? '服务器内部错误' : error.message })
+    const message = status >= 500 ? '服务器内部错误' : status === 413 ? '提交的内容过大！' : '请求格式不正确！'
+    return reply.code(status).send({ success: false, message })
   })
 
   if (options.testSwitches) testSwitches(app, { clock, sessions, reset: () => (store.clear(), fill()) })
@@ -99,11 +101,11 @@ export async function buildServer(options: ServerOptions): Promise<FastifyInstan
     return reply.header('cache-control', 'no-store').send({ ...config, CRMIP: origin, IP_LIST: [{ name: '演示服务器', val: origin }] })
   })
 
-  app.post('/action/mobile/user/login', (request, reply) => {
-    const { j_username = '', j_password = '', j_postnid = '' } = (request.body ?? {}) as Record<string, string>
-    const emp = authenticate(store, j_username, j_password)
+  app.post('/action/mobile/user/login', async (request, reply) => {
+    const { j_username, j_password, j_postnid } = recordIn(request.body)
+    const emp = (await passwords.check(String(j_username), String(j_password), request.ip)) ?? refuse('Bad credentials')
     const postns = positionsOf(emp)
-    const { cookie, user } = sessions.open(emp.id, postns.includes(j_postnid) ? j_postnid : postns[0]!)
+    const { cookie, user } = sessions.open(emp.id, postns.find((id) => id === j_postnid) ?? postns[0]!)
     return reply.header('set-cookie', cookie).send({ success: true, result: user })
   })
   app.get('/action/forgotpassword.jsp', (_request, reply) =>
@@ -121,11 +123,16 @@ export async function buildServer(options: ServerOptions): Promise<FastifyInstan
 
   await app.register(
     async (inner) => {
-      inner.addHook('preHandler', async (request, reply) => {
+      // Before anything of the body is read.
+      inner.addHook('onRequest', async (request, reply) => {
         reply.header('cache-control', 'no-store')
         request.user = sessions.user(request.headers.cookie)
+        if (request.user) return
+        // What is still on its way is thrown away; where that could be much, the connection ends.
+        const { 'content-length': length = 0, 'transfer-encoding': isOpenEnded } = request.headers
+        if (isOpenEnded || Number(length) > LARGE) reply.header('connection', 'close')
         // The client takes this status as the sign to log in again.
-        if (!request.user) return reply.code(sessions.expiredStatus).send({})
+        return reply.code(sessions.expiredStatus).send({})
       })
       // An address table or a long list is a tenth of its size when compressed.
       inner.addHook('onSend', async (request, reply, payload) => {
@@ -135,7 +142,7 @@ export async function buildServer(options: ServerOptions): Promise<FastifyInstan
         return promisify(gzip)(payload)
       })
       const api = new Api(inner, (request, reply): Call => ({
-        store, clock, sessions, request, reply,
+        store, clock, sessions, passwords, request, reply,
         user: request.user!,
         params: texts(request.query as Record<string, string | string[]>),
         body: (request.body ?? {}) as Row,

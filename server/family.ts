@@ -1,7 +1,9 @@
 import type { FastifyInstance, FastifyReply, FastifyRequest } from 'fastify'
+import { LARGE, malformed, recordIn, recordsIn } from './body.ts'
 import type { Clock } from './clock.ts'
 import { envelope, refuse } from './envelope.ts'
-import { linesOf, save, saveDocument, type DocumentOptions, type SaveOptions } from './saving.ts'
+import type { Passwords } from './passwords.ts'
+import { linesOf, mayChange, save, saveDocument, type DocumentOptions, type SaveOptions } from './saving.ts'
 import type { User } from './scope.ts'
 import { page, reaches, select, shown, type ListOptions, type Selection } from './selection.ts'
 import type { Sessions } from './session.ts'
@@ -12,6 +14,7 @@ export interface Call {
   store: Store
   clock: Clock
   sessions: Sessions
+  passwords: Passwords
   user: User
   /** Query parameters as texts; a repeated one is joined by commas. */
   params: Record<string, string>
@@ -40,11 +43,21 @@ export class Api {
   }
 
   post(path: string | string[], rule: Rule): void {
-    this.on('POST', path, rule)
+    this.on('POST', path, (call) => rule({ ...call, body: recordIn(call.body) }))
   }
 
-  put(path: string, rule: Rule): void {
-    this.on('PUT', path, rule)
+  /** A rule for each record of the body, one alone or a list of them. One that is refused leaves none. */
+  each(path: string | string[], rule: (row: Row, call: Call) => unknown): void {
+    this.on('POST', path, (call) =>
+      call.store.transaction(() =>
+        Array.isArray(call.body) ? recordsIn(call.body).map((row) => rule(row, call)) : rule(recordIn(call.body), call),
+      ),
+    )
+  }
+
+  /** Takes a picture, alone or in a form. */
+  picture(method: 'POST' | 'PUT', path: string, rule: (picture: Buffer, call: Call) => unknown): void {
+    this.on(method, path, (call) => rule(Buffer.isBuffer(call.request.body) ? call.request.body : malformed(), call))
   }
 
   /** A paged list. */
@@ -66,13 +79,9 @@ export class Api {
     })
   }
 
-  /** Inserts or updates the record of the body, or each record of a list. */
+  /** Inserts or updates each record of the body. Without a `scope`, users change only what they have made. */
   save(path: string | string[], options: SaveOptions): void {
-    this.post(path, (call) =>
-      call.store.transaction(() =>
-        Array.isArray(call.body) ? call.body.map((row: Row) => save(row, options, call)) : save(call.body, options, call),
-      ),
-    )
+    this.each(path, (row, call) => save(row, options, call))
   }
 
   /** Inserts or updates the head of the body with its lines. */
@@ -81,19 +90,19 @@ export class Api {
   }
 
   /** The lines of a document, in the order in which they were entered; the parameter is named like their field. */
-  lines(path: string | string[], { kind, scope, lines, map }: Pick<DocumentOptions, 'kind' | 'scope' | 'lines'> & Pick<Selection, 'map'>): void {
+  lines(path: string | string[], { kind, scope, lines, map }: Pick<DocumentOptions, 'kind' | 'lines'> & Pick<Selection, 'scope' | 'map'>): void {
     this.get(path, (call) => {
       const head = call.store.get(kind, call.params[lines.head])
       return head && reaches(scope, call)(head) ? shown(linesOf(call.store, lines, head.id), { map }, call) : []
     })
   }
 
-  /** Deletes by `id`, sent as a parameter or in the body, a document with its lines. Deleting twice is no error. */
+  /** Deletes by `id`, sent as a parameter or in the body, a document with its lines. Rights are those of `save`; deleting twice is no error. */
   remove(path: string | string[], options: RemoveOptions): void {
     const rule: Rule = (call) => {
       const row = call.store.get(options.kind, call.params.id ?? call.body.id)
       if (!row) return
-      if (!reaches(options.scope, call)(row)) refuse('无权删除该记录')
+      if (!mayChange(row, options.scope, call)) refuse('无权删除该记录')
       options.check?.(row, call)
       call.store.transaction(() => {
         const { lines } = options
@@ -107,7 +116,7 @@ export class Api {
 
   private on(method: 'GET' | 'POST' | 'PUT', path: string | string[], rule: Rule): void {
     for (const url of [path].flat()) {
-      this.app.route({ method, url, handler: async (request, reply) => envelope(await rule(this.call(request, reply))) })
+      this.app.route({ method, url, bodyLimit: LARGE, handler: async (request, reply) => envelope(await rule(this.call(request, reply))) })
     }
   }
 }

@@ -1,4 +1,5 @@
 import { randomBytes } from 'node:crypto'
+import { recordsIn } from './body.ts'
 import { date } from './clock.ts'
 import { refuse } from './envelope.ts'
 import type { Call } from './family.ts'
@@ -7,10 +8,26 @@ import { claim, type Ownership } from './scope.ts'
 import { reaches } from './selection.ts'
 import type { Row, Store } from './store.ts'
 
+/**
+ * Who may change and delete records of a kind: everybody in whose reach they are, or whoever passes a test.
+ * Where nothing is said, only the user who made them.
+ */
+export type Rights = true | Ownership | ((row: Row, call: Call) => boolean) | undefined
+
+export function mayChange(row: Row, rights: Rights, call: Call): boolean {
+  if (typeof rights === 'function') return rights(row, call)
+  return rights ? reaches(rights, call)(row) : row.createdBy === call.user.id
+}
+
+/** The rights of what belongs to another record, which `field` names: those of that one. Without it, the maker's. */
+export const follows = (kind: Kind, field: string, rights: Rights) => (row: Row, call: Call) => {
+  const other = call.store.get(kind, row[field])
+  return other ? mayChange(other, rights, call) : mayChange(row, undefined, call)
+}
+
 export interface SaveOptions {
   kind: Kind
-  /** Only records within the user's reach can be overwritten. */
-  scope?: true | Ownership
+  scope?: Rights
   /** Refuses or completes the record before it is stored; `old` is missing for a new one. */
   check?: (row: Row, call: Call, old?: Row) => void
   after?: (row: Row, call: Call, old?: Row) => void
@@ -64,10 +81,10 @@ function stamped(sent: Row, old: Row | undefined, { user, clock }: Call): Row {
 export function save(sent: Row, options: SaveOptions, call: Call): Row {
   const { store, user } = call
   const old = store.get(options.kind, sent.id)
-  if (old && !reaches(options.scope, call)(old)) refuse('无权修改该记录')
-  const row = stamped({ ...(!old && claim(user, options.scope === true ? {} : options.scope)), ...sent }, old, call)
+  if (old && !mayChange(old, options.scope, call)) refuse('无权修改该记录')
+  const row = stamped({ ...(!old && claim(user, typeof options.scope === 'object' ? options.scope : {})), ...sent }, old, call)
   options.check?.(row, call, old)
-  if (!reaches(options.scope, call)(row)) refuse('无权为他人保存该记录')
+  if (!mayChange(row, options.scope, call)) refuse('无权为他人保存该记录')
   store.put(options.kind, row)
   options.after?.(row, call, old)
   return row
@@ -89,7 +106,7 @@ export function saveDocument(sent: Row, options: DocumentOptions, call: Call): R
   return store.transaction(() => {
     const old = store.get(options.kind, sent.id)
     const head = save(fields as Row, headOptions, call)
-    for (const line of Array.isArray(sentLines) ? (sentLines as Row[]) : []) saveLine(line, head, lines, call)
+    for (const line of recordsIn(sentLines)) saveLine(line, head, lines, call)
     const stored = linesOf(store, lines, head.id)
     const complete = total ? store.put(options.kind, { ...head, ...total(stored, head, call) }) : head
     after?.(complete, call, old)

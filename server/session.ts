@@ -1,7 +1,5 @@
-import { randomBytes, scryptSync, timingSafeEqual } from 'node:crypto'
-import { refuse } from './envelope.ts'
-import type { Employee, User } from './scope.ts'
-import { hashPassword } from './seed/people.ts'
+import { randomBytes } from 'node:crypto'
+import type { User } from './scope.ts'
 import { menuOf } from './seed/menus.ts'
 import type { Row, Store } from './store.ts'
 
@@ -38,6 +36,13 @@ export class Sessions {
     this.users.delete(tokenIn(cookies))
   }
 
+  /** Ends the other sessions of the user whose this one is. */
+  closeOthers(cookies: string | undefined): void {
+    const own = tokenIn(cookies)
+    const empId = this.users.get(own)?.empId
+    for (const [token, open] of this.users) if (token !== own && open.empId === empId) this.users.delete(token)
+  }
+
   expireAll(status: number): void {
     this.expiredStatus = status
     this.users.clear()
@@ -45,20 +50,6 @@ export class Sessions {
 }
 
 const tokenIn = (cookies = '') => new RegExp(`(?:^|; *)${COOKIE}=([^;]+)`).exec(cookies)?.[1] ?? ''
-
-/** The employee with this name and password, or a refusal. */
-export function authenticate(store: Store, login: string, password: string): Employee {
-  const emp = store.find('emp', (row) => row.login === login)
-  return emp && checkPassword(emp, password) ? emp : refuse('Bad credentials')
-}
-
-export function checkPassword(emp: Employee, password: string): boolean {
-  const [salt = '', hash = ''] = emp.password.split(':')
-  return timingSafeEqual(scryptSync(password, salt, 32), Buffer.from(hash, 'hex'))
-}
-
-export const setPassword = (store: Store, empId: string, password: string) =>
-  store.update('emp', empId, { password: hashPassword(password), isFirstLogin: 'N' })
 
 /** The positions an employee may work in; the first is his main one. */
 export const positionsOf = (emp: Row | undefined) => (emp?.postns ?? []) as string[]

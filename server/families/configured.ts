@@ -2,7 +2,6 @@ import { readdirSync, readFileSync } from 'node:fs'
 import * as freezer from '../configured/freezer.ts'
 import { bare, refuse } from '../envelope.ts'
 import type { Family } from '../family.ts'
-import { newId } from '../saving.ts'
 
 const folder = new URL('../configured/', import.meta.url)
 const templates = new Map(
@@ -13,7 +12,7 @@ const templates = new Map(
 const descriptions: Record<string, object[] | undefined> = { freezer: freezer.form, freezerList: freezer.list }
 
 /** The record names people and organisations of its own choice, so its owner needs fields of other names. */
-const owner = { postn: 'ownerPostnId', org: 'ownerOrgId', dealer: ['acctParentId'] }
+export const freezerOwner = { postn: 'ownerPostnId', org: 'ownerOrgId', dealer: ['acctParentId'] }
 
 /** The CRM web server's part: modules that the app shows by their description. And the records of one such module. */
 export const configured: Family = (api) => {
@@ -27,7 +26,7 @@ export const configured: Family = (api) => {
     return bare(text ?? '')
   })
 
-  const check = { kind: 'freezerCheck' as const, scope: owner }
+  const check = { kind: 'freezerCheck' as const, scope: freezerOwner }
   api.list('/qz/freezerCheck/queryByExamplePage', { ...check, search: ['acctName', 'code'], sort: '-checkDate' })
   api.remove('/qz/freezerCheck/deleteById', check)
   api.save('/qz/freezerCheck/upsert', {
@@ -46,8 +45,11 @@ export const configured: Family = (api) => {
     match: OWNERS,
     where: (_row, { params }) => OWNERS.some((name) => params[name]),
   })
-  api.post('/mobile/flowUp/insert', ({ store, user, clock, body }) => {
-    if (!body.description) refuse('请填写跟进内容')
-    return store.put('flowUp', { ...body, id: String(body.id || newId()), createdBy: user.id, createdByName: user.name, created: clock.text() })
+  api.save('/mobile/flowUp/insert', {
+    kind: 'flowUp',
+    check(row, { user }) {
+      if (!row.description) refuse('请填写跟进内容')
+      row.createdByName = user.name
+    },
   })
 }

@@ -1,7 +1,17 @@
 import config from '../config.demo.json' with { type: 'json' }
 import { bare, refuse } from '../envelope.ts'
 import type { Call, Family } from '../family.ts'
-import type { Store } from '../store.ts'
+import { follows, mayChange, type Rights } from '../saving.ts'
+import type { Row } from '../store.ts'
+import { freezerOwner } from './configured.ts'
+import { ofOwnVisit } from './visits.ts'
+
+/** By photo group: who may change the record that the photos show changes them too. Others are their maker's. */
+const RIGHTS = new Map<unknown, Rights>([
+  ['visitExecuteDetail', follows('visitData', 'parentid', ofOwnVisit)],
+  ['freezer', follows('freezerCheck', 'parentid', freezerOwner)],
+])
+const photo = { kind: 'image' as const, scope: (row: Row, call: Call) => mayChange(row, RIGHTS.get(row.module), call) }
 
 /** Photos of records, the object storage that they lie in, and the reading of business cards. */
 export const images: Family = (api) => {
@@ -13,7 +23,7 @@ export const images: Family = (api) => {
     map: (row, call) => ({ ...row, url: addressOf(row.url, call), smallurl: addressOf(row.smallurl ?? row.url, call) }),
   })
   api.save(['/mobile/image/insert', '/mobile/image/upsert'], {
-    kind: 'image',
+    ...photo,
     check: (row, { store }) => {
       const data = /^data:image\/\w+;base64,(.+)$/s.exec(String(row.url))?.[1]
       if (!data) return
@@ -21,12 +31,19 @@ export const images: Family = (api) => {
       store.putFile(String(row.url), Buffer.from(data, 'base64'))
     },
   })
-  api.remove('/mobile/image/deleteById', { kind: 'image', check: (row, { store }) => store.removeFile(String(row.url)) })
+  api.remove('/mobile/image/deleteById', {
+    ...photo,
+    check({ id, url }, { store }) {
+      // Records name their picture themselves: it goes with the last that does.
+      if (!store.find('image', (other) => other.url === url && other.id !== id)) store.removeFile(String(url))
+    },
+  })
 
-  api.put('/storage/*', ({ request, store }) => {
-    if (!Buffer.isBuffer(request.body)) return refuse('请上传图片')
+  api.picture('PUT', '/storage/*', (picture, { request, store }) => {
     const name = nameOf(request.params)
-    store.putFile(name, request.body)
+    const known = store.getFile(name)
+    if (known && !known.equals(picture)) refuse('图片已存在')
+    store.putFile(name, picture)
     return bare({ url: name })
   })
   api.get('/storage/*', ({ request, reply, store }) => {
@@ -37,12 +54,11 @@ export const images: Family = (api) => {
     }
     // A picture never changes under its name.
     reply.type('image/jpeg').header('cache-control', 'private, max-age=31536000, immutable')
-    reply.header('x-content-type-options', 'nosniff')
     return bare(picture)
   })
 
   // Stands in for the outside service: whatever the photo shows, it reads this card.
-  api.post('/BCRService/BCR_VCF2', ({ params }) => {
+  api.picture('POST', '/BCRService/BCR_VCF2', (_picture, { params }) => {
     const account = config.SETTINGS.cardScan
     if (params.PIN !== account.PIN || params.user !== account.user || params.pass !== account.pass) refuse('账号不正确')
     return bare({
@@ -59,7 +75,3 @@ export const images: Family = (api) => {
 const nameOf = (params: unknown) => (params as { '*': string })['*']
 
 const addressOf = (name: unknown, { request }: Call) => `http://${request.headers.host}/action/storage/${String(name)}`
-
-/** Whether photos hang on the record; records show it as `imageFlag` or `imgFlag`. */
-export const hasPhotos = (store: Store, parentid: string): boolean =>
-  store.list('image').some((row) => row.parentid === parentid)

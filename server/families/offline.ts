@@ -1,3 +1,4 @@
+import { recordsIn } from '../body.ts'
 import { beside } from '../envelope.ts'
 import type { Call, Family } from '../family.ts'
 import { DIRECT_ORDER, SALES_ORDER } from '../goods.ts'
@@ -41,18 +42,13 @@ const changedLines =
     return call.store.list(lines.kind).filter((row) => heads.has(String(row[lines.head]))).map(forPhone)
   }
 
-/** Stores orders from phones. One that arrives a second time is known by its phone's `tempId` and stored once. */
-const received = (shape: OfflineOrder) => (call: Call) => {
-  const orders = Array.isArray(call.body) ? (call.body as Row[]) : []
-  call.store.transaction(() => orders.forEach((order) => receive(shape, order, call)))
-}
-
 const same = (sent: Row) => (row: Row) => row.id === sent.id || (Boolean(sent.tempId) && row.tempId === sent.tempId)
 
+/** Stores an order from a phone. One that arrives a second time is known by its phone's `tempId` and stored once. */
 function receive(shape: OfflineOrder, order: Row, call: Call): void {
   const { store, user, clock } = call
   const { kind, lines, status, number } = shape
-  const { [lines.field]: sent = [], upd_status: _, ...fields } = order
+  const { [lines.field]: sent, upd_status: _, ...fields } = order
   const isMine = inScope(store, user, 'my')
   const old = store.find(kind, (row) => same(order)(row) && isMine(row))
   if (old && old[status] !== 'New') {
@@ -68,7 +64,7 @@ function receive(shape: OfflineOrder, order: Row, call: Call): void {
     orderNo: old?.orderNo ?? nextNumber(number, kind, 'orderNo', call),
     [status]: 'New',
     // The phone's ids of new lines are its own.
-    [lines.field]: (sent as Row[]).map((line) => ({ ...line, id: known.find(same(line))?.id ?? '' })),
+    [lines.field]: recordsIn(sent).map((line) => ({ ...line, id: known.find(same(line))?.id ?? '' })),
   }, shape, call)
 }
 
@@ -92,8 +88,8 @@ export const offline: Family = (api) => {
 
   api.all('/mobile/order/queryAll', copy(SALES.kind, { match: [] }))
   api.get('/mobile/orderItem/queryAllSaleOrderItem', changedLines(SALES))
-  api.post('/mobile/order/offlineOrderInsert', received(SALES))
+  api.each('/mobile/order/offlineOrderInsert', (order, call) => receive(SALES, order, call))
   api.all('/mobile/directOrder/queryAll', copy(DIRECT.kind, { match: [] }))
   api.get('/mobile/directOrderItem/queryAllDirectItem', changedLines(DIRECT))
-  api.post('/mobile/directOrder/offlineInsert', received(DIRECT))
+  api.each('/mobile/directOrder/offlineInsert', (order, call) => receive(DIRECT, order, call))
 }

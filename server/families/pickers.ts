@@ -1,10 +1,12 @@
 import { approversAbove } from '../approvals.ts'
 import { bare, refuse } from '../envelope.ts'
 import type { Call, Family } from '../family.ts'
+import { follows, mayChange } from '../saving.ts'
 import { orgsBelow } from '../scope.ts'
 import { page } from '../selection.ts'
 import { positionsOf } from '../session.ts'
 import type { Row, Store } from '../store.ts'
+import { accountOwner } from './accounts.ts'
 
 /** An organisation as the pickers show it, with those of each level above it. */
 function orgRow(org: Row, { store }: Pick<Call, 'store'>) {
@@ -71,7 +73,11 @@ export const pickers: Family = (api) => {
     filters: { ...ofAccount.filters, parContactFilterFlag: (row, _value, { params }) => row.id !== params.id },
     search: ['contactsName', 'mobilePhone'],
   })
-  api.save('/mobile/contact/contactsInsertOrUpdate', { kind: 'contact', check: (row) => void (row.contactsName || refuse('请填写联系人姓名')) })
+  api.save('/mobile/contact/contactsInsertOrUpdate', {
+    kind: 'contact',
+    scope: follows('account', 'acctId', accountOwner),
+    check: (row) => void (row.contactsName || refuse('请填写联系人姓名')),
+  })
 
   api.list('/mobile/pick/queryEmp', { kind: 'emp', where: isInner, search: ['name', 'enu'], sort: 'login', map: (emp, { store }) => employee(store, emp) })
   api.get(['/mobile/pick/queryPostnEmp', '/qz/picker/queryPickTeamlist'], (call) => page(staffedPositions(call), {}, call))
@@ -115,7 +121,8 @@ export const pickers: Family = (api) => {
   })
   api.post('/mobile/opty/optySubmitUpdate', (call) => {
     const { store, user, body } = call
-    if (!store.get('opty', body.id)) refuse('请先保存商机')
+    const saved = store.get('opty', body.id) ?? refuse('请先保存商机')
+    if (!mayChange(saved, opty.scope, call)) refuse('无权提交该商机')
     if (!approvers(call).some(({ id }) => id === body.userId)) {
       return bare({ success: false, mustSelectUser: true, type: 'opty', userId: user.id, nodeId: 'opty-1', message: '请选择审批人员' })
     }
@@ -132,12 +139,15 @@ export const pickers: Family = (api) => {
   api.get('/mobile/forum/queryForumContactAuthList', ({ store, params }) =>
     store.list('forumMember').filter((row) => row.noteId === params.noteId).map(({ contactId }) => ({ contactId, fatName: store.get('emp', contactId)?.name })),
   )
-  api.post('/mobile/forum/contactsInsert', ({ store, body }) => {
-    const { noteId, contactId = '', removeList = [] } = body as { noteId?: string; contactId?: string; removeList?: string[] }
+  api.post('/mobile/forum/contactsInsert', ({ store, user, body }) => {
+    const { noteId, contactId, removeList } = body
     if (!noteId) refuse('缺少讨论编号')
+    if (store.find('forumMember', (row) => row.noteId === noteId && row.createdBy !== user.id)) refuse('无权修改该讨论的可见人员')
     store.transaction(() => {
-      for (const id of removeList) store.remove('forumMember', `${noteId}-${id}`)
-      for (const id of contactId.split(',').filter(Boolean)) store.put('forumMember', { id: `${noteId}-${id}`, noteId, contactId: id })
+      for (const id of [removeList].flat()) store.remove('forumMember', `${noteId}-${id}`)
+      for (const id of String(contactId ?? '').split(',').filter(Boolean)) {
+        store.put('forumMember', { id: `${noteId}-${id}`, noteId, contactId: id, createdBy: user.id })
+      }
     })
   })
 }

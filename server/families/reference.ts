@@ -23,7 +23,7 @@ const SERIES: Record<string, Record<string, string>> = {
 }
 
 /** Direct-order types by sales centre: code, text, main type. */
-const ORDER_TYPES: Record<string, string[][]> = {
+const ORDER_TYPES = new Map(Object.entries({
   NormalSalesCenter: [
     ['Ordinary Order', '普通订单', 'Ordinary Order'],
     ['Compensation Loss', '补损订单', 'Ordinary Order'],
@@ -35,7 +35,7 @@ const ORDER_TYPES: Record<string, string[][]> = {
     ['Compensation Loss1', '低温补损订单', 'Ordinary Order'],
     ['Gift Order1', '低温赠品订单', 'Gift Order'],
   ],
-}
+}))
 
 /** The lists are read once, when the server starts: so that is when they may have changed. */
 const lastUpd = dateTime(new Date())
@@ -54,7 +54,7 @@ export const reference: Family = (api) => {
   api.get('/mobile/system/getLoadDataFlag', () => ['LOV', 'ADDRESS', 'SOS', 'CG'].map((type) => ({ type, lastUpd })))
 
   api.get('/mobile/directOrder/queryOrderType', ({ params }) =>
-    (ORDER_TYPES[params.marketCenter ?? ''] ?? []).map(([orderTypeCode, orderTypeVal, orderMainType]) => ({
+    (ORDER_TYPES.get(params.marketCenter ?? '') ?? []).map(([orderTypeCode, orderTypeVal, orderMainType]) => ({
       orderTypeCode, orderTypeVal, orderMainType,
     })),
   )

@@ -2,7 +2,7 @@ import { createHash } from 'node:crypto'
 import { bare, beside, refuse } from '../envelope.ts'
 import type { Family } from '../family.ts'
 import { page } from '../selection.ts'
-import { checkPassword, positionsOf, setPassword } from '../session.ts'
+import { positionsOf } from '../session.ts'
 import type { Store } from '../store.ts'
 
 /** What a signed-in user asks and changes about himself, his position and his organisation. */
@@ -13,13 +13,15 @@ export const session: Family = (api) => {
     beside({ signature: createHash('sha1').update(`${params.wx_og_id}&${params.jsUrl}`).digest('hex') }),
   )
 
-  api.post('/mobile/system/modifyPassword', ({ store, user, body }) => {
-    const { oldPassword, newPassword, checkPassword: repeated } = body
+  api.post('/mobile/system/modifyPassword', async ({ user, body, passwords, sessions, request }) => {
+    const { oldPassword, newPassword, checkPassword } = body
     const changed = String(newPassword)
-    if (!checkPassword(store.get('emp', user.id)!, String(oldPassword))) refuse('原密码不正确')
-    if (changed !== repeated) refuse('两次密码不一致!')
+    if (!(await passwords.check(user.login, String(oldPassword), request.ip))) refuse('原密码不正确')
+    if (changed !== checkPassword) refuse('两次密码不一致!')
     if (!/^(?=.*[a-z])(?=.*\d).{8,16}$/i.test(changed)) refuse('密码长度8-16位，必须包括数字和字母！')
-    setPassword(store, user.id, changed)
+    await passwords.change(user.id, changed)
+    // Whoever knew the old one is out. This session the client ends itself, once the user has read that it worked.
+    sessions.closeOthers(request.headers.cookie)
   })
 
   api.get('/mobile/postn/queryPostn', (call) => {

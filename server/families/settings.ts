@@ -9,7 +9,7 @@ export const settings: Family = (api) => {
   const feedback = { kind: 'feedback' as const }
   api.save('/mobile/system/insert', { ...feedback, check: (row) => String(row.suggest ?? '').trim() || refuse('请填写反馈内容！') })
   api.list('/mobile/system/queryByExamplePage', { ...feedback, where: own, search: ['suggest'] })
-  api.remove('/mobile/system/deleteById', { ...feedback, check: (row, call) => own(row, call) || refuse('只能删除自己的反馈') })
+  api.remove('/mobile/system/deleteById', feedback)
 
   api.all('/mobile/addressBook/queryAddressBookList', {
     kind: 'emp',

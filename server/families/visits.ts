@@ -1,11 +1,12 @@
 import { beside, refuse } from '../envelope.ts'
 import type { Call, Family } from '../family.ts'
+import { hasPhotos } from '../photos.ts'
+import { follows } from '../saving.ts'
 import { inScope } from '../scope.ts'
 import { page, select, type Selection } from '../selection.ts'
 import { positionsOf } from '../session.ts'
 import type { Row, Store } from '../store.ts'
 import { accountOwner } from './accounts.ts'
-import { hasPhotos } from './images.ts'
 
 // How far a visit has come follows from what was recorded for it: its signs with their attendance records,
 // the values of its steps, their photos. Clients announce a status; they don't set it.
@@ -57,10 +58,13 @@ export function settle(store: Store, visitId: string): void {
   store.update('visit', visitId, { status: ended ?? (signIn ? 'visitting' : 'notVisit'), setId, signInTime: signIn?.signDate ?? '' })
 }
 
-/** The user's own visit, which he may change. */
-function ownVisit({ store, user }: Call, id: unknown): Row {
-  const visit = store.get('visit', id)
-  return visit && inScope(store, user, 'my')(visit) ? visit : refuse('拜访不存在或不属于当前用户')
+/** Others may see a visit; whoever makes it changes it and what was recorded for it. */
+const isOwn = (visit: Row, { store, user }: Call) => inScope(store, user, 'my')(visit)
+export const ofOwnVisit = follows('visit', 'visitId', isOwn)
+
+function ownVisit(call: Call, id: unknown): Row {
+  const visit = call.store.get('visit', id)
+  return visit && isOwn(visit, call) ? visit : refuse('拜访不存在或不属于当前用户')
 }
 
 const VALUES = ['selected', 'judge', 'mark', 'amount', 'text']
@@ -136,6 +140,7 @@ export const visits: Family = (api) => {
   api.all('/qz/visitExecuteSteps/queryVisitSign', { kind: 'visitSign', scope: true, match: ['visitId', 'signType', 'assistId'] })
   api.save('/qz/visitExecuteSteps/insertVisitSign', {
     kind: 'visitSign',
+    scope: ofOwnVisit,
     check(row, call, old) {
       const { store, user } = call
       const own = ownVisit(call, row.visitId)
@@ -168,6 +173,7 @@ export const visits: Family = (api) => {
   })
   api.save('/qz/visitDailyData/batchUpsert', {
     kind: 'visitData',
+    scope: ofOwnVisit,
     check(row, call, old) {
       const { id, status } = ownVisit(call, row.visitId)
       if (old && old.visitId !== id) refuse('采集数据属于其他拜访')
@@ -178,10 +184,7 @@ export const visits: Family = (api) => {
 
   api.save('/mobile/attendance/upsert', {
     kind: 'attendance',
-    check(row, { user }, old) {
-      if (old && old.userId !== user.id) refuse('无权修改该记录')
-      row.userId = user.id
-    },
+    check: (row, { user }) => void (row.userId = user.id),
     after(row, { store }) {
       const sign = store.find('visitSign', ({ signId }) => signId === row.id)
       if (sign) settle(store, String(sign.visitId))

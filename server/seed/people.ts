@@ -1,4 +1,4 @@
-import { randomBytes, scryptSync } from 'node:crypto'
+import { hashNow } from '../passwords.ts'
 import type { Seeder } from './world.ts'
 
 export const DEMO_PASSWORD = 'demo123'
@@ -69,10 +69,6 @@ export const PEOPLE: Person[] = [
   { id: 'EMP-11', login: 'FENGYAN', enu: 'FY', name: '冯燕', postns: ['POS-HQ'], menu: 'supervisor', phone: '13851400111' },
 ]
 
-export function hashPassword(password: string, salt = randomBytes(16).toString('hex')): string {
-  return `${salt}:${scryptSync(password, salt, 32).toString('hex')}`
-}
-
 export const people: Seeder = ({ store }) => {
   for (const [id, name, type, level, parentId] of ORGS) {
     const [orgLng, orgLat] = id.startsWith('ORG-SZ') ? [120.6196, 31.3173] : id.startsWith('ORG-AH') ? [117.2336, 31.8267] : [118.8031, 32.0647]
@@ -84,7 +80,7 @@ export const people: Seeder = ({ store }) => {
     store.put('postn', { id, postnName, postnType, positionType, systemrole, orgId, parentId })
   }
   // One hash for all: the demo password is no secret, and each hash costs noticeable time.
-  const password = hashPassword(DEMO_PASSWORD)
+  const password = hashNow(DEMO_PASSWORD)
   for (const { about: _, ...person } of PEOPLE) {
     store.put('emp', { isFirstLogin: 'N', appId: 'qz', emp_type: 'INNER_EMP', ...person, password })
   }

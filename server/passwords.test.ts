@@ -1,0 +1,37 @@
+// @vitest-environment node
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { hashNow, Passwords } from './passwords.ts'
+import type { Employee } from './scope.ts'
+import { Store } from './store.ts'
+
+let passwords: Passwords
+beforeEach(() => {
+  vi.useFakeTimers({ toFake: ['setTimeout', 'performance'] })
+  const store = new Store(':memory:')
+  for (const login of ['A', 'B']) store.put('emp', { id: login, login, password: hashNow('right') } as Employee)
+  passwords = new Passwords(store)
+})
+afterEach(() => void vi.useRealTimers())
+
+const check = async (login: string, password: string, address = 'phone') =>
+  passwords.check(login, password, address).then((emp) => emp?.id ?? 'wrong', (refusal: Error) => refusal.message)
+
+// Whether the name exists makes no difference.
+test.each(['A', 'nobody'])('whoever guesses the password of %s has to wait, and nobody else', async (login) => {
+  const answers: string[] = []
+  const guesses = Array.from({ length: 30 }, async () => answers.push(await check(login, 'guess')))
+  expect([await check('B', 'right'), await check('A', 'right', 'other phone')]).toEqual(['B', 'A'])
+  await vi.waitFor(() => expect(answers.filter((answer) => answer === 'wrong')).toHaveLength(10))
+  expect(answers.filter((answer) => answer === '尝试次数过多，请稍后再试！')).toHaveLength(15)
+
+  await vi.advanceTimersByTimeAsync(10_000)
+  await Promise.all(guesses)
+  expect(answers.filter((answer) => answer === 'wrong')).toHaveLength(15)
+  const late = check('A', 'right')
+  await vi.advanceTimersByTimeAsync(2000)
+  expect(await late).toBe('A')
+})
+
+test('the right password is never slowed down', async () => {
+  for (let time = 0; time < 30; time++) expect(await check('A', 'right')).toBe('A')
+})
