@@ -7,33 +7,7 @@ import { afterAll, beforeAll, beforeEach, describe, expect, test } from 'vitest'
 import { buildServer } from './app.ts'
 import { DEMO_PASSWORD } from './seed/people.ts'
 import type { Row } from './store.ts'
-
-interface Reply {
-  success: boolean
-  message?: string
-  result: Row[]
-  count?: number
-}
-
-/** A client of the server: signs in and keeps the cookie. */
-async function signIn(app: FastifyInstance, login: string, password = DEMO_PASSWORD) {
-  const reply = await app.inject({
-    method: 'POST',
-    url: '/action/mobile/user/login',
-    headers: { 'content-type': 'application/x-www-form-urlencoded' },
-    payload: new URLSearchParams({ j_username: login, j_password: password, j_appid: 'test', j_postnid: '' }).toString(),
-  })
-  const cookie = String(reply.headers['set-cookie']).split(';')[0]!
-  const headers = { cookie }
-  return {
-    reply: reply.json<Omit<Reply, 'result'> & { result: Row }>(),
-    raw: (path: string) => app.inject({ url: `/action${path}`, headers }),
-    get: async (path: string, query: Record<string, string> = {}) =>
-      (await app.inject({ url: `/action${path}`, query, headers })).json<Reply>(),
-    post: async (path: string, payload: object) =>
-      (await app.inject({ method: 'POST', url: `/action${path}`, payload, headers })).json<Omit<Reply, 'result'> & { result: Row }>(),
-  }
-}
+import { signIn } from './test.client.ts'
 
 const OUTLETS = '/qz/accounts/queryAllAcctPage'
 const outlet = { acctName: '新街口便利店', acctType: 'Store', acctParentId: 'DL-01' }
@@ -71,18 +45,21 @@ describe('session', () => {
   test('the record carries no password; a change of position changes what is seen', async () => {
     const { reply, get, post } = await signIn(app, 'ZHANGWEI')
     expect(JSON.stringify(reply)).not.toMatch(/password/i)
-    const before = await get(OUTLETS, { acctType: 'Store', security: 'my' })
+    const before = await get<Row[]>(OUTLETS, { acctType: 'Store', security: 'my' })
     expect((await post('/mobile/postn/changeLoginPostn', { postnId: 'POS-HQ' })).success).toBe(false)
     const changed = await post('/mobile/postn/changeLoginPostn', { postnId: 'POS-NJ-12' })
     expect(changed.result.postn_id).toBe('POS-NJ-12')
-    expect((await get(OUTLETS, { acctType: 'Store', security: 'my' })).result[0]!.id).not.toBe(before.result[0]!.id)
+    expect((await get<Row[]>(OUTLETS, { acctType: 'Store', security: 'my' })).result[0]!.id).not.toBe(before.result[0]!.id)
   })
 
-  test('a new password needs the old one and takes its place', async () => {
+  test('a new password needs the old one, takes its place and ends the sessions on other phones', async () => {
     const change = { newPassword: 'milk2025', checkPassword: 'milk2025' }
-    const { post } = await signIn(app, 'ZHANGWEI')
+    const [{ raw, post }, elsewhere, colleague] = [await signIn(app, 'ZHANGWEI'), await signIn(app, 'ZHANGWEI'), await signIn(app, 'SUNLI')]
+    const statuses = () => Promise.all([raw, elsewhere.raw, colleague.raw].map(async (ask) => (await ask(OUTLETS)).statusCode))
     expect((await post('/mobile/system/modifyPassword', { ...change, oldPassword: 'x' })).success).toBe(false)
+    expect(await statuses()).toEqual([200, 200, 200])
     expect((await post('/mobile/system/modifyPassword', { ...change, oldPassword: DEMO_PASSWORD })).success).toBe(true)
+    expect(await statuses()).toEqual([200, 220, 200])
     expect((await signIn(app, 'ZHANGWEI')).reply.success).toBe(false)
     expect((await signIn(app, 'ZHANGWEI', 'milk2025')).reply.success).toBe(true)
   })
@@ -92,9 +69,9 @@ describe('lists', () => {
   test('page by offset without gap or overlap, and count only on request', async () => {
     const { get } = await signIn(app, 'LIMING')
     const ask = { acctType: 'Store', security: 'subOrg' }
-    const first = await get(OUTLETS, { ...ask, currentCount: '0', totalFlag: 'true' })
-    const second = await get(OUTLETS, { ...ask, currentCount: '20', totalFlag: 'false' })
-    const all = await get(OUTLETS, { ...ask, pageSize: '500' })
+    const first = await get<Row[]>(OUTLETS, { ...ask, currentCount: '0', totalFlag: 'true' })
+    const second = await get<Row[]>(OUTLETS, { ...ask, currentCount: '20', totalFlag: 'false' })
+    const all = await get<Row[]>(OUTLETS, { ...ask, pageSize: '500' })
     expect(first.result.map((row) => row.pageSize)).toEqual(Array(20).fill(20))
     expect([...first.result, ...second.result].map((row) => row.id)).toEqual(all.result.slice(0, 40).map((row) => row.id))
     expect(first.count).toBe(all.result.length)
@@ -103,7 +80,7 @@ describe('lists', () => {
 
   test('search and filters narrow together; null means nothing chosen', async () => {
     const { get } = await signIn(app, 'LIMING')
-    const { result } = await get(OUTLETS, { acctType: 'Store', district: '鼓楼区', city: 'null', searchText: '超市', pageSize: '500' })
+    const { result } = await get<Row[]>(OUTLETS, { acctType: 'Store', district: '鼓楼区', city: 'null', searchText: '超市', pageSize: '500' })
     expect(result.length).toBeGreaterThan(0)
     expect(result.every((row) => row.district === '鼓楼区' && String(row.acctName).includes('超市'))).toBe(true)
   })
@@ -112,7 +89,7 @@ describe('lists', () => {
 describe('what a user may see', () => {
   const owners = async (login: string, query: Record<string, string>) => {
     const { get } = await signIn(app, login)
-    const { result } = await get(OUTLETS, { acctType: 'Store', pageSize: '500', ...query })
+    const { result } = await get<Row[]>(OUTLETS, { acctType: 'Store', pageSize: '500', ...query })
     return new Set(result.map((row) => row.postnId))
   }
 
@@ -146,7 +123,7 @@ describe('saving', () => {
     const sent = { ...outlet, id: 'NEW-1', dataOperationType: 'new', acctStatus: 'Y', createdBy: 'EMP-99' }
     await post('/qz/accounts/insertDot', sent)
     await post('/qz/accounts/insertDot', sent)
-    const { result } = await get(OUTLETS, { acctType: 'Store', searchText: outlet.acctName })
+    const { result } = await get<Row[]>(OUTLETS, { acctType: 'Store', searchText: outlet.acctName })
     expect(result).toHaveLength(1)
     expect(result[0]).toMatchObject({ id: 'NEW-1', acctStatus: 'NEW', createdBy: reply.result.id, acctParentName: '南京金穗食品贸易有限公司' })
     expect(result[0]).not.toHaveProperty('dataOperationType')
@@ -162,7 +139,7 @@ describe('saving', () => {
   test('outlives a restart, as does the order of the list', async () => {
     const dataDir = mkdtempSync(join(tmpdir(), 'field-sales-'))
     try {
-      const list = async (server: FastifyInstance) => (await signIn(server, 'ZHANGWEI')).get(OUTLETS, { acctType: 'Store', security: 'my' })
+      const list = async (server: FastifyInstance) => (await signIn(server, 'ZHANGWEI')).get<Row[]>(OUTLETS, { acctType: 'Store', security: 'my' })
       const first = await buildServer({ dataDir })
       await (await signIn(first, 'ZHANGWEI')).post('/qz/accounts/insertDot', { ...outlet, id: 'NEW-1' })
       const before = await list(first)

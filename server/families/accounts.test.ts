@@ -2,26 +2,17 @@
 import type { FastifyInstance } from 'fastify'
 import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest'
 import { buildServer } from '../app.ts'
-import { DEMO_PASSWORD } from '../seed/people.ts'
 import type { Row } from '../store.ts'
+import { signIn } from '../test.client.ts'
 
 let app: FastifyInstance
 beforeAll(async () => void (app = await buildServer({ dataDir: ':memory:', testSwitches: true })))
 beforeEach(async () => void (await app.inject({ method: 'POST', url: '/test/reset' })))
 afterAll(() => app.close())
 
-type Reply = { success: boolean; message?: string; result: Row } & Record<string, unknown>
-
 async function as(login: string) {
-  const payload = new URLSearchParams({ j_username: login, j_password: DEMO_PASSWORD }).toString()
-  const reply = await app.inject({ method: 'POST', url: '/action/mobile/user/login', headers: { 'content-type': 'application/x-www-form-urlencoded' }, payload })
-  const headers = { cookie: String(reply.headers['set-cookie']).split(';')[0]! }
-  const get = async (path: string, query: Record<string, string> = {}) => (await app.inject({ url: `/action/qz${path}`, query, headers })).json<Reply>()
-  return {
-    get,
-    post: async (path: string, body: object) => (await app.inject({ method: 'POST', url: `/action/qz${path}`, payload: body, headers })).json<Reply>(),
-    outlet: async (id = OUTLET) => (await get('/accounts/queryById', { id })).result,
-  }
+  const { get, post } = await signIn(app, login)
+  return { get, post, outlet: async (id = OUTLET) => (await get('/qz/accounts/queryById', { id })).result }
 }
 
 /** In ZHANGWEI's district, below LIMING, of CHENJIE's dealer. */
@@ -30,21 +21,21 @@ const OUTLET = 'ST-00006'
 test('a field salesman changes contacts at once, name and address after approval', async () => {
   const { post, outlet } = await as('ZHANGWEI')
   const before = await outlet()
-  await post('/accounts/updateDot', { ...before, fstContactPhone: '025-83110001', lng: 1, acctStatus: 'NEW' })
+  await post('/qz/accounts/updateDot', { ...before, fstContactPhone: '025-83110001', lng: 1, acctStatus: 'NEW' })
   const { lng, acctStatus } = before
   expect(await outlet()).toMatchObject({ fstContactPhone: '025-83110001', lng, acctStatus })
 
-  await post('/accounts/updateDot', { ...before, address: '中央路1号', fstContactName: '新店长' })
+  await post('/qz/accounts/updateDot', { ...before, address: '中央路1号', fstContactName: '新店长' })
   expect(await outlet()).toMatchObject({ address: before.address, fstContactName: '新店长', acctStatus: 'BA' })
-  expect(await post('/accounts/updateDot', before)).toMatchObject({ success: false, message: '正在审批中！' })
+  expect(await post('/qz/accounts/updateDot', before)).toMatchObject({ success: false, message: '正在审批中！' })
 })
 
 test('a disabled outlet can be neither changed nor disabled again', async () => {
   const { get, post, outlet } = await as('ZHANGWEI')
-  expect((await get('/accounts/createDotDisableApproval', { recordId: OUTLET })).success).toBe(true)
+  expect((await get('/qz/accounts/createDotDisableApproval', { recordId: OUTLET })).success).toBe(true)
   const refused = { success: false, message: '该网点已申请停用' }
-  expect(await get('/accounts/createDotDisableApproval', { recordId: OUTLET })).toMatchObject(refused)
-  expect(await post('/accounts/updateDot', await outlet())).toMatchObject(refused)
+  expect(await get('/qz/accounts/createDotDisableApproval', { recordId: OUTLET })).toMatchObject(refused)
+  expect(await post('/qz/accounts/updateDot', await outlet())).toMatchObject(refused)
 })
 
 test.each(['LIMING', 'CHENJIE'])('%s sees an outlet that another looks after, and cannot change it', async (login) => {
@@ -52,21 +43,21 @@ test.each(['LIMING', 'CHENJIE'])('%s sees an outlet that another looks after, an
   const row = await outlet()
   expect(row.id).toBe(OUTLET)
   const refused = { success: false, message: '您没有权限修改该网点' }
-  expect(await post('/accounts/updateDot', row)).toMatchObject(refused)
-  expect(await get('/accounts/createDotDisableApproval', { recordId: OUTLET })).toMatchObject(refused)
+  expect(await post('/qz/accounts/updateDot', row)).toMatchObject(refused)
+  expect(await get('/qz/accounts/createDotDisableApproval', { recordId: OUTLET })).toMatchObject(refused)
 })
 
 test('an insert cannot overwrite an outlet at work, nor hang it below a customer of another kind', async () => {
   const { post, outlet } = await as('ZHANGWEI')
-  expect((await post('/accounts/insertDot', { ...(await outlet()), acctName: '别的店' })).success).toBe(false)
-  const below = (acctParentId: string) => post('/accounts/insertDot', { id: 'NEW-1', acctName: '新店', acctParentId })
+  expect((await post('/qz/accounts/insertDot', { ...(await outlet()), acctName: '别的店' })).success).toBe(false)
+  const below = (acctParentId: string) => post('/qz/accounts/insertDot', { id: 'NEW-1', acctName: '新店', acctParentId })
   expect(await below(OUTLET)).toMatchObject({ success: false, message: '请选择经销商' })
   expect(await below('DL-01')).toMatchObject({ success: true, result: { acctType: 'Store', acctStatus: 'NEW' } })
 })
 
 test('the map gets single outlets only where they are few', async () => {
   const { get } = await as('FENGYAN')
-  const ask = (query: object) => get('/accounts/queryMapList', { securityModel: 'all', acctType: 'Store', ...query })
+  const ask = (query: object) => get('/qz/accounts/queryMapList', { securityModel: 'all', acctType: 'Store', ...query })
   const town = await ask({ city: '南京市' })
   expect(town).not.toHaveProperty('total')
   expect(town.disNum).toContainEqual({ district: '鼓楼区', districtNum: 31 })

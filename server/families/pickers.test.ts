@@ -2,27 +2,12 @@
 import type { FastifyInstance } from 'fastify'
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import { buildServer } from '../app.ts'
-import { DEMO_PASSWORD } from '../seed/people.ts'
-
-interface Reply {
-  success: boolean
-  message?: string
-  result: Record<string, unknown>[]
-}
+import type { Row } from '../store.ts'
+import { signIn } from '../test.client.ts'
 
 let app: FastifyInstance
 beforeAll(async () => void (app = await buildServer({ dataDir: ':memory:' })))
 afterAll(() => app.close())
-
-async function as(login: string) {
-  const payload = new URLSearchParams({ j_username: login, j_password: DEMO_PASSWORD }).toString()
-  const reply = await app.inject({ method: 'POST', url: '/action/mobile/user/login', headers: { 'content-type': 'application/x-www-form-urlencoded' }, payload })
-  const headers = { cookie: String(reply.headers['set-cookie']).split(';')[0]! }
-  return {
-    get: async (path: string, query: Record<string, string> = {}) => (await app.inject({ url: `/action${path}`, query, headers })).json<Reply>(),
-    post: async (path: string, body: object) => (await app.inject({ method: 'POST', url: `/action${path}`, payload: body, headers })).json<Reply & Record<string, unknown>>(),
-  }
-}
 
 test.each<[login: string, path: string, query: Record<string, string>, field: string, values: unknown[]]>([
   ['ZHANGWEI', '/qz/picker/queryReportPickerOrgs', { id: 'ORG-JS' }, 'orgId', ['ORG-NJ', 'ORG-SZ']],
@@ -33,15 +18,15 @@ test.each<[login: string, path: string, query: Record<string, string>, field: st
   ['ZHANGWEI', '/mobile/directOrderItem/queryLogisBill', {}, 'descLogisBill', ['常温', '保鲜']],
   ['ZHANGWEI', '/mobile/pick/queryMultiOrg', { accntId: 'DL-01' }, 'orgName', ['南京区域']],
 ])('%s finds by %s %j', async (login, path, query, field, values) => {
-  const { result } = await (await as(login)).get(path, query)
+  const { result } = await (await signIn(app, login)).get<Row[]>(path, query)
   expect(result.map((row) => row[field])).toEqual(values)
 })
 
 test('an opportunity is submitted once its approver is known', async () => {
-  const user = await as('LINHUI')
-  const [opty] = (await user.get('/mobile/opty/queryByExamplePage', { security: 'my' })).result
+  const user = await signIn(app, 'LINHUI')
+  const [opty] = (await user.get<Row[]>('/mobile/opty/queryByExamplePage', { security: 'my' })).result
   const asked = await user.post('/mobile/opty/optySubmitUpdate', opty!)
   expect(asked).toMatchObject({ success: false, mustSelectUser: true, type: 'opty' })
-  const [approver] = (await user.get('/mobile/approvalFlow/queryUserSelectPage', { userId: '', nodeId: '' })).result
+  const [approver] = (await user.get<Row[]>('/mobile/approvalFlow/queryUserSelectPage', { userId: '', nodeId: '' })).result
   expect(await user.post('/mobile/opty/optySubmitUpdate', { ...opty, userId: approver!.id })).toMatchObject({ success: true, result: { status: 'Submitted' } })
 })

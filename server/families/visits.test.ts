@@ -5,25 +5,16 @@ import { buildServer } from '../app.ts'
 import { Clock, date } from '../clock.ts'
 import { seed } from '../seed/index.ts'
 import { Store, type Row } from '../store.ts'
-
-interface Reply<T> {
-  success: boolean
-  total?: number
-  result: T
-}
+import { signIn } from '../test.client.ts'
 
 let app: FastifyInstance
 beforeAll(async () => void (app = await buildServer({ dataDir: ':memory:', testSwitches: true })))
 beforeEach(async () => void (await app.inject({ method: 'POST', url: '/test/reset' })))
 afterAll(() => app.close())
 
-async function signIn(login: string) {
-  const reply = await app.inject({ method: 'POST', url: '/action/mobile/user/login', payload: { j_username: login, j_password: 'demo123' } })
-  const headers = { cookie: String(reply.headers['set-cookie']).split(';')[0]! }
-  const get = async <T = Row[]>(url: string, query: Record<string, string> = {}) =>
-    (await app.inject({ url: `/action${url}`, query, headers })).json<Reply<T>>()
-  const post = async (url: string, payload: object) => (await app.inject({ method: 'POST', url: `/action${url}`, payload, headers })).json<Reply<Row>>()
-  const today = (query = {}) => get('/qz/visitRecords/queryAll', { currentDate: date(new Date()), securityModel: 'my', ...query })
+async function as(login: string) {
+  const { get, post } = await signIn(app, login)
+  const today = (query = {}) => get<Row[]>('/qz/visitRecords/queryAll', { currentDate: date(new Date()), securityModel: 'my', ...query })
   const sign = async (visit: Row, signType: 'signIn' | 'signOut', status = 'Inrange', id = `${visit.id}-${signType}-t`) => {
     const type = signType === 'signIn' ? 'visit sign' : 'visit sign out'
     await post('/mobile/attendance/upsert', { id, type, status, signDate: `${date(new Date())} 10:00` })
@@ -35,7 +26,7 @@ async function signIn(login: string) {
 }
 
 test('status, sign times and step flags follow from what was recorded', async () => {
-  const { today, sign, set, post } = await signIn('ZHANGWEI')
+  const { today, sign, set, post } = await as('ZHANGWEI')
   const statusOf = async ({ id }: Row) => (await today()).result.find((row) => row.id === id)!.status
   const [visit, other] = (await today({ status: 'notVisit' })).result as [Row, Row]
   const value = { id: 'D1', visitId: visit.id, visitSetId: 'SET-SHOP', visitStepId: 'SET-SHOP-display', visitStepDetailId: 'display-0', stepType: 'Check', selected: 'N' }
@@ -62,20 +53,20 @@ test('status, sign times and step flags follow from what was recorded', async ()
 })
 
 test('a user sees and changes what is his to see and change', async () => {
-  const [visit] = (await (await signIn('ZHANGWEI')).today({ status: 'notVisit' })).result
-  const colleague = await signIn('SUNLI')
+  const [visit] = (await (await as('ZHANGWEI')).today({ status: 'notVisit' })).result
+  const colleague = await as('SUNLI')
   expect((await colleague.today({ securityModel: 'all' })).result.map(({ postnId }) => postnId)).not.toContain('POS-NJ-11')
   expect((await colleague.sign(visit!, 'signIn')).success).toBe(false)
   expect((await colleague.get('/qz/visitExecuteSteps/queryById', { id: 'SET-SHOP', visitId: visit!.id })).success).toBe(false)
 
-  const supervisor = await signIn('LIMING')
-  const team = await supervisor.get('/qz/visitRecords/queryVisitGroup', { currentDate: date(new Date()), security: 'subOrg' })
+  const supervisor = await as('LIMING')
+  const team = await supervisor.get<Row[]>('/qz/visitRecords/queryVisitGroup', { currentDate: date(new Date()), security: 'subOrg' })
   expect(team.result.find(({ ownerId }) => ownerId === 'POS-NJ-11')).toMatchObject({ ownerName: '张伟', visitNum: 8 })
   expect((await supervisor.sign(visit!, 'signIn')).success).toBe(false)
 })
 
 test('a temporary visit that is sent twice exists once', async () => {
-  const { post, today } = await signIn('ZHANGWEI')
+  const { post, today } = await as('ZHANGWEI')
   const before = (await today()).result.length
   const visit = { id: 'T1', acctId: 'DL-01', schedule: date(new Date()), visitType: 'Visit', isTemp: 'Y', visitDec: '临时拜访' }
   await post('/qz/visitRecords/insert', visit)
