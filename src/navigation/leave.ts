@@ -8,20 +8,26 @@ import { clearItems, removeItem, setItem } from '@/platform/storage'
 import { logout } from '@/services/session'
 
 // The ways out of the account. Orders taken offline may exist on this phone alone: whoever is about to
-// give them up is asked first.
+// give them up, or to go while they wait here, is asked first.
 
 const store = () => import('@/offline/sqliteService')
 
 /** True when every offline order has reached the server, or the user goes on all the same. */
-export async function mayDropOrders(): Promise<boolean> {
+async function mayGo(warning: (unsent: number) => string): Promise<boolean> {
   if (!(await hasDatabases())) return true
   try {
     const unsent = await (await store()).countUnsentOrders()
-    return unsent === 0 || (await agreed(`还有${unsent}张离线订单未上传，继续操作可能会丢失这些订单！`, '操作警告'))
+    return unsent === 0 || (await agreed(warning(unsent), '操作警告'))
   } catch {
     return agreed('无法确认离线订单是否都已上传，继续操作可能会丢失订单！', '操作警告')
   }
 }
+
+/** For what takes the offline data away. */
+export const mayDropOrders = () => mayGo((unsent) => `还有${unsent}张离线订单未上传，继续操作将会丢失这些订单！`)
+
+/** For what ends the session alone: the orders stay on this phone for their owner. */
+export const mayLeaveOrders = () => mayGo((unsent) => `还有${unsent}张离线订单未上传，需要您在本机重新登录后才能上传！`)
 
 function showLogin(): void {
   setItem('Quor_signed_out', 'Y')
@@ -30,7 +36,7 @@ function showLogin(): void {
 
 /** Ends the session. The phone goes on knowing its user. */
 export async function leave(): Promise<void> {
-  if (!(await mayDropOrders())) return
+  if (!(await mayLeaveOrders())) return
   logout()
   showLogin()
 }

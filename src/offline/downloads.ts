@@ -176,8 +176,7 @@ function stored(task: Download, into: string, { type, lastUpdated }: DownloadReq
   const sources = columns.map((column) => worked[column] ?? `"${from[column] ?? column}"`)
   return [
     ...(heads ? headsReplaced(heads, into, lastUpdated) : []),
-    // Lines of an order with changes that have not been sent yet stay with it.
-    ...(lines ? [{ sql: `DELETE FROM ${into} WHERE ${ORDERS[lines].lineHead} IN (SELECT id FROM pxa_unsent)` }] : []),
+    ...(lines ? linesReplaced(lines, into) : []),
     { sql: `DELETE FROM ${table} WHERE id IN (SELECT id FROM ${into})` },
     {
       // Of rows with the same id the last one counts.
@@ -189,7 +188,24 @@ function stored(task: Download, into: string, { type, lastUpdated }: DownloadReq
   ]
 }
 
-/** A head takes its lines with it, and the order on this phone that it was uploaded from. */
+/** All lines of an order whose head has changed give way together, and only now that the new ones are here. */
+function linesReplaced(kind: OrderKind, into: string): Statement[] {
+  const { head, line, lineHead, lineTempHead } = ORDERS[kind]
+  const due = `(SELECT id FROM pxa_lines_due WHERE id NOT IN (SELECT id FROM pxa_unsent))`
+  return [
+    // Lines of an order with changes that have not been sent yet stay with it.
+    { sql: `DELETE FROM ${into} WHERE ${lineHead} IN (SELECT id FROM pxa_unsent)` },
+    { sql: `DELETE FROM ${line} WHERE ${lineHead} IN ${due}` },
+    { sql: `DELETE FROM pxa_lines_due WHERE id IN (SELECT id FROM ${head})` },
+    // Left by an uploaded order whose copy never came back.
+    {
+      sql: `DELETE FROM ${line} WHERE ${lineTempHead} <> '' AND ${lineHead} NOT IN (SELECT id FROM ${head})
+        AND ${lineTempHead} NOT IN (SELECT tempId FROM ${head})`,
+    },
+  ]
+}
+
+/** A head takes the place of the order on this phone that it was uploaded from, whose lines serve until its own are here. */
 function headsReplaced(kind: OrderKind, into: string, since: string): Statement[] {
   const { head, line, lineHead, lineTempHead, lineDownloads } = ORDERS[kind]
   const uploaded = `(SELECT tempId FROM ${into} WHERE tempId <> '')`
@@ -199,9 +215,12 @@ function headsReplaced(kind: OrderKind, into: string, since: string): Statement[
         OR tempId IN (SELECT id FROM pxa_unsent WHERE onServer = 'older')`,
     },
     { sql: `DELETE FROM pxa_unsent WHERE id IN (SELECT id FROM ${head} WHERE tempId IN ${uploaded})` },
-    { sql: `DELETE FROM ${line} WHERE ${lineHead} IN (SELECT id FROM ${into}) OR ${lineTempHead} IN ${uploaded}` },
+    {
+      sql: `UPDATE ${line} SET ${lineHead} = (SELECT id FROM ${into} WHERE tempId = ${line}.${lineTempHead}) WHERE ${lineTempHead} IN ${uploaded}`,
+    },
+    { sql: `INSERT INTO pxa_lines_due SELECT id FROM ${into} WHERE id NOT IN (SELECT id FROM pxa_lines_due)` },
     { sql: `DELETE FROM ${head} WHERE tempId IN ${uploaded}` },
-    // The next download of lines must reach back as far as this one of heads, or those dropped here would not return.
+    // The next download of lines must reach back as far as this one of heads, or theirs would not all come.
     ...lineDownloads.map((type) => ({
       sql: 'UPDATE pxa_downLoad_date SET download = min(download, ?) WHERE type = ?',
       bind: [since, type],

@@ -48,14 +48,25 @@ const taken = (id: string, more = {}): Made => ({ id, tempId: id, status: 'New',
 const line = (headId: string, more = {}): Made => ({ headId, tempHeadId: headId, prodId: 'PR-1', orderQty: 0, dataOperationType: 'new', ...more })
 
 describe('the store belongs to one user', () => {
-  test('the same one finds his data again, another finds none and leaves none behind', async () => {
-    await (await start()).saveOrder('direct', taken('1'), [line('1')])
-    expect(ids(await (await start()).queryDirectOrderData())).toEqual(['1'])
+  test('another one finds nothing of him; his unsent orders wait until he comes back, the rest is gone', async () => {
+    const first = await start()
+    replies = { queryAllCustomer: { success: true, result: [{ id: 'A1', acctType: 'KAStore' }] } }
+    await first.downAccntData({ type: 'KAStore', acctType: 'KAStore', lastUpdated: '' })
+    await first.saveOrder('direct', taken('1', { comments: '加"急"' }), [line('1', { orderQty: 12 })])
+    replies = {}
 
     const other = await start({ login: 'ZHANGWEI' })
     expect(await other.queryDirectOrderData({ acctId: 'KS-1' })).toEqual([])
-    expect(await other.queryUserData()).toEqual([{ login: 'ZHANGWEI' }])
-    expect(await (await start()).queryDirectOrderData({ acctId: 'KS-1' })).toEqual([])
+    expect([await other.countUnsentOrders(), await other.queryUserData()]).toEqual([0, [{ login: 'ZHANGWEI' }]])
+    await other.uploadOrders('direct', () => {})
+    await other.saveOrder('direct', taken('2'), [])
+    expect(await other.deleteDataBase()).toBe(true)
+
+    const back = await start()
+    expect(await back.queryDirectOrderData()).toMatchObject([{ id: '1', comments: '加"急"', orderNo: '' }])
+    expect(await back.queryDirectOrderItemData({ id: '1' })).toMatchObject([{ orderQty: '12' }])
+    expect([await back.countUnsentOrders(), await back.queryAccntData({ acctType: 'KAStore' })]).toEqual([1, []])
+    expect(await (await start({ login: 'ZHANGWEI' })).countUnsentOrders()).toBe(0)
   })
 
   test('downloads belong to one position, orders that were taken in it to their user', async () => {
@@ -86,6 +97,7 @@ describe('the store belongs to one user', () => {
     const other = await start({ login: 'ZHANGWEI' })
     expect(await other.queryDirectOrderData({ acctId: 'KS-1' })).toEqual([])
     expect(await other.queryUserData()).toEqual([{ login: 'ZHANGWEI' }])
+    expect(ids(await (await start()).queryDirectOrderData())).toEqual(['1'])
   })
 })
 
@@ -205,7 +217,8 @@ describe('downloads', () => {
     replies = { '/directOrder/queryAll': rows({ id: 'S1', tempId: '1', status: 'New', created: TODAY }, { id: 'S2', status: 'Approved', created: TODAY }) }
     await downDirectOrderData(request)
     expect(await queryDirectOrderData({})).toMatchObject([{ id: 'S1', upd_status: 'N' }, { id: 'S2', upd_status: '' }])
-    expect(await queryDirectOrderItemData({ id: '1' })).toEqual([])
+    // Its lines serve until the server's are here.
+    expect(await queryDirectOrderItemData({ id: 'S1' })).toMatchObject([{ prodId: 'PR-1' }])
     expect(await countUnsentOrders()).toBe(0)
   })
 
@@ -222,7 +235,27 @@ describe('downloads', () => {
     expect(await queryDirectOrderItemData({ id: 'S1' })).toMatchObject([{ orderQty: '30' }])
   })
 
-  test('lines dropped with a replaced head are asked for again', async () => {
+  test('a download cut between heads and lines leaves the old lines, or an order that can only be looked at', async () => {
+    const { saveOrder, downDirectOrderData, downDirectOrderItemData, queryDirectOrderItemData } = await start()
+    const order = (comments: string) => ({ id: 'S1', status: 'New', created: TODAY, comments })
+    const linesDown = () => downDirectOrderItemData({ ...request, type: 'directOrderItem' })
+    replies = { '/directOrder/queryAll': rows(order('')), '/queryAllDirectItem': 'cut' }
+    await downDirectOrderData(request)
+    await linesDown()
+    await expect(saveOrder('direct', taken('S1'), [line('S1')])).rejects.toThrow('尚未下载完整')
+
+    replies = { '/queryAllDirectItem': rows({ id: 'L1', headId: 'S1' }, { id: 'L2', headId: 'S1' }) }
+    await linesDown()
+    replies = { '/directOrder/queryAll': rows(order('改过')), '/queryAllDirectItem': 'cut' }
+    await downDirectOrderData(request)
+    await linesDown()
+    expect(ids(await queryDirectOrderItemData({ id: 'S1' }))).toEqual(['L1', 'L2'])
+    replies = { '/queryAllDirectItem': rows({ id: 'L3', headId: 'S1' }) }
+    await linesDown()
+    expect(ids(await queryDirectOrderItemData({ id: 'S1' }))).toEqual(['L3'])
+  })
+
+  test('lines of a replaced head are asked for again', async () => {
     const { update, queryDownLoadTime, downDirectOrderData } = await start()
     await update('directOrder')
     await downDirectOrderData({ type: 'kaOrder', lastUpdated: '2024-05-01 00:00:00' })
@@ -287,6 +320,28 @@ describe('the upload', () => {
     expect(alerts).toEqual(['上传成功!', '上传失败：发货日期已过'])
     expect(ids(await queryDirectOrderData({ acctId: 'KS-1' }))).toEqual(['0'])
     expect(refresh).toHaveBeenCalledOnce()
+  })
+
+  test('sends of the downloaded orders only those that were changed here', async () => {
+    const { saveOrder, uploadOrders, downDirectOrderData } = await start()
+    const order = (id: string) => ({ id, status: 'New', created: TODAY })
+    replies = { '/directOrder/queryAll': { success: true, result: [order('S1'), order('S2')] } }
+    await downDirectOrderData({ type: 'directOrder', lastUpdated: '' })
+    replies = { '/queryAllDirectItem': { success: true, result: [] } }
+    const { downDirectOrderItemData } = await import('./sqliteService')
+    await downDirectOrderItemData({ type: 'directOrderItem', lastUpdated: '' })
+    await saveOrder('direct', taken('S2', { tempId: '' }), [])
+    await uploadOrders('direct', () => {})
+    expect(posts()).toEqual([['S2']])
+  })
+
+  test('lets no refused order hold up the others, and keeps that one', async () => {
+    const { saveOrder, uploadOrders, queryDirectOrderData } = await start()
+    for (const id of ['1', '2', '3']) await saveOrder('direct', taken(id), [])
+    replies = { [path]: (_url, body) => ({ success: !ids(body as never).includes('2'), message: '订单已审核，不能修改' }) }
+    await uploadOrders('direct', () => {})
+    expect(alerts).toEqual(['上传成功!', '上传失败：订单已审核，不能修改'])
+    expect(ids(await queryDirectOrderData())).toEqual(['2'])
   })
 
   test('keeps everything when no answer comes, and says when there is nothing to send', async () => {

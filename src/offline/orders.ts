@@ -43,10 +43,20 @@ const linesSaved = {
     }),
 }
 
+/** The server has lines of the order that are not here yet: entered anew they would stand there twice. */
+async function lacksLines(kind: OrderKind, id: string): Promise<boolean> {
+  const { line, lineHead } = ORDERS[kind]
+  const [found] = await transactAnew([
+    { sql: `SELECT id FROM pxa_lines_due WHERE id = ? AND id NOT IN (SELECT ${lineHead} FROM ${line})`, bind: [id] },
+  ])
+  return found!.length > 0
+}
+
 /** Saves an order with its lines, both or neither. */
 export async function saveOrder(kind: OrderKind, order: Keys | undefined, lines: Keys[]): Promise<'success'> {
   const orders = [order?.id, ...lines.map((line) => (line as Record<string, unknown>)[ORDERS[kind].lineHead])]
   if (orders.some((id) => uploading.has(id))) throw new Error('订单正在上传，请稍后再保存！')
+  if (order?.id && (await lacksLines(kind, order.id))) throw new Error('订单明细尚未下载完整，请更新离线数据后再修改！')
   await transactAnew([...(order ? headSaved(kind, order) : []), ...linesSaved[kind](lines)])
   return 'success'
 }
@@ -75,13 +85,13 @@ export async function deleteSaleOrderItemData({ id, tempId, orderId }: Keys & { 
   }
 }
 
-/** Removes orders that the server has taken over. */
-export async function removeOrders(kind: OrderKind, orders: Keys[]): Promise<void> {
+/** Removes orders. With `keepsLines` theirs stay for the server's copies of the orders, until those have their own. */
+export async function removeOrders(kind: OrderKind, orders: Keys[], keepsLines = false): Promise<void> {
   const { head, line, lineHead, lineTempHead } = ORDERS[kind]
   await transact(
     orders.flatMap((order) => [
       ...without(head, order.id ? 'id' : 'tempId', keyOf(order)),
-      ...without(line, order.id ? lineHead : lineTempHead, keyOf(order)),
+      ...(keepsLines ? [] : without(line, order.id ? lineHead : lineTempHead, keyOf(order))),
       { sql: 'DELETE FROM pxa_unsent WHERE id = ?', bind: [keyOf(order)] },
     ]),
   )

@@ -17,10 +17,13 @@ export class StoreFailure extends Error {
   }
 }
 
+const NO_ROOM = '手机存储空间不足，请清理后重试！'
+
 const REASONS: Partial<Record<DatabaseFailure['reason'], string>> = {
   busy: '离线数据正在另一个窗口中使用，请关闭那个窗口后再试！',
   unavailable: '当前浏览器不支持保存离线数据！',
-  full: '手机存储空间不足，请清理后重试！',
+  full: NO_ROOM,
+  noRoom: `Transaction ERROR: ${NO_ROOM}`,
   damaged: '离线数据已损坏，未上传的订单无法读出，离线功能暂停使用。如需重新开始，请在设置中清空离线数据！',
 }
 
@@ -36,6 +39,30 @@ const DROP = DATA_TABLES.map((table) => sql(`DROP TABLE IF EXISTS ${table}`))
 
 const UNSENT = '(SELECT id FROM pxa_unsent)'
 const ORDER_TABLES: string[] = Object.values(ORDERS).flatMap(({ head, line }) => [head, line])
+/** The rows that exist nowhere else: unsent orders with their lines, and the notes of them. */
+const UNSENT_ROWS: { table: string; columns: readonly string[]; where: string }[] = [
+  ...Object.values(ORDERS).flatMap(({ head, line, lineHead, lineTempHead }) => [
+    { table: head, columns: columnsOf(head), where: `iif(id = '', tempId, id) IN ${UNSENT}` },
+    { table: line, columns: columnsOf(line), where: `iif(${lineHead} = '', ${lineTempHead}, ${lineHead}) IN ${UNSENT}` },
+  ]),
+  { table: 'pxa_unsent', columns: ['id', 'onServer'], where: 'true' },
+]
+
+const setAside = (login: string): Statement[] =>
+  UNSENT_ROWS.map(({ table, columns, where }) => ({
+    sql: `INSERT INTO pxa_aside SELECT ?, '${table}', json_array(${columns.join()}) FROM ${table} WHERE ${where}`,
+    bind: [login],
+  }))
+
+const bringBack = (login: string): Statement[] => [
+  ...UNSENT_ROWS.map(({ table, columns }) => ({
+    sql: `INSERT INTO ${table} (${columns.join()}) SELECT ${columns.map((_, i) => `body->>${i}`).join()} FROM pxa_aside
+      WHERE login = ? AND source = '${table}'`,
+    bind: [login],
+  })),
+  { sql: 'DELETE FROM pxa_aside WHERE login = ?', bind: [login] },
+]
+
 /** Takes everything away that came from the server; orders that it doesn't have in this form stay. */
 const DROP_DOWNLOADED = [
   ...DATA_TABLES.filter((table) => table !== 'pxa_unsent' && !ORDER_TABLES.includes(table)).map((table) => sql(`DELETE FROM ${table}`)),
@@ -70,8 +97,9 @@ const open = (work = claim): Promise<void> =>
   }))
 
 /**
- * Makes the store the signed-in user's. What another user has left goes together with his name, or not at
- * all; what was downloaded for another position of his would stand among the rows of the present one.
+ * Makes the store the signed-in user's. What another user has left goes together with his name, but for
+ * his unsent orders, which wait for him; what was downloaded for another position of the same user would
+ * stand among the rows of the present one.
  */
 async function claim(): Promise<void> {
   const { user } = root
@@ -82,23 +110,27 @@ async function claim(): Promise<void> {
     await db.transaction([...(position ? DROP_DOWNLOADED : []), ...ownedBy(user)])
     return
   }
+  const handOver = [...(owner ? setAside(String(owner.login)) : []), ...CLEAR, ...bringBack(user.login), ...ownedBy(user)]
   try {
-    await db.transaction([...CLEAR, ...ownedBy(user)])
+    await db.transaction(handOver)
   } catch {
-    await db.replace([...CREATE, ...ownedBy(user)])
+    await rebuild()
+    await db.transaction(handOver)
   }
 }
 
-/** Carries the unsent orders of a damaged store over into a new one. When they can't be read, all stays as it is. */
 async function repair(): Promise<void> {
   repaired = true
+  await rebuild()
+  await claim()
+}
+
+/** Carries all unsent orders over into a new store. When they can't be read, all stays as it is. */
+async function rebuild(): Promise<void> {
   const kept: [table: string, where: string][] = [
     ['pxa_user_data', ''],
-    ['pxa_unsent', ''],
-    ['pxa_direct_order', `WHERE id IN ${UNSENT}`],
-    ['pxa_direct_order_item', `WHERE headId IN ${UNSENT}`],
-    ['pxa_sale_order', `WHERE id IN ${UNSENT}`],
-    ['pxa_sale_order_item', `WHERE orderId IN ${UNSENT}`],
+    ['pxa_aside', ''],
+    ...UNSENT_ROWS.map(({ table, where }): [string, string] => [table, `WHERE ${where}`]),
   ]
   // A page of zeros reads like an empty table: only the check tells that orders are missing.
   const checks = await db.transaction(kept.map(([table]) => sql(`PRAGMA quick_check(${table})`)))
@@ -108,7 +140,6 @@ async function repair(): Promise<void> {
   const answers = await db.transaction(kept.map(([table, where]) => sql(`SELECT * FROM ${table} ${where}`)))
   const rows = answers.flatMap((found, at) => found.map((row) => insert(kept[at]![0], Object.keys(row), Object.values(row))))
   await db.replace([...CREATE, ...rows])
-  await claim()
 }
 
 async function guarded<T>(work: () => Promise<T>): Promise<T> {

@@ -83,10 +83,14 @@ export const createTables = (): string[] => [
   // Orders that were saved on this phone and are not on the server in that form: no download touches them.
   // `onServer` tells what an upload without an answer may have left there: the `same` order or an `older` form of it.
   'CREATE TABLE IF NOT EXISTS pxa_unsent (id text, onServer text)',
+  // Orders whose heads are newer than their lines: the next download of lines brings all of theirs.
+  'CREATE TABLE IF NOT EXISTS pxa_lines_due (id text)',
+  // Unsent orders of other users, out of sight until their owner signs in again: rows as JSON lists.
+  'CREATE TABLE IF NOT EXISTS pxa_aside (login text, source text, body text)',
 ]
 
 /** Everything but the owner, in the order in which it is emptied and dropped. */
 export const DATA_TABLES = [
   'pxa_downLoad_date', 'pxa_accnt', 'pxa_price_list', 'pxa_price_list_item', 'pxa_batch', 'pxa_kaBatch', 'pxa_stock', 'pxa_kaStock',
-  'pxa_psi', 'pxa_sale_order', 'pxa_sale_order_item', 'pxa_direct_order', 'pxa_direct_order_item', 'pxa_unsent',
+  'pxa_psi', 'pxa_sale_order', 'pxa_sale_order_item', 'pxa_direct_order', 'pxa_direct_order_item', 'pxa_unsent', 'pxa_lines_due',
 ]

@@ -30,13 +30,17 @@ async function send(kind: OrderKind, refresh: () => unknown): Promise<void> {
     due = await findDue(kind)
     for (const order of due.flat()) uploading.add(keyOf(order))
     if (due.flat().length === 0) return showAlert('无上传数据!')
+    const reasons = new Set<string>()
     for (const orders of due) {
-      const outcome = await post(kind, await read(kind, orders))
-      if (outcome === 'no answer') break
-      if (outcome !== 'accepted') continue
-      if (!sent) showAlert('上传成功!')
-      sent = true
+      const outcomes = await deliver(kind, await read(kind, orders))
+      for (const { refused } of outcomes) if (refused !== undefined) reasons.add(refused)
+      if (outcomes.some(({ accepted }) => accepted)) {
+        if (!sent) showAlert('上传成功!')
+        sent = true
+      }
+      if (outcomes.some(({ answered }) => !answered)) break
     }
+    for (const reason of reasons) showAlert(`上传失败：${reason}`)
   } catch (error) {
     showAlert((error as Error).message)
   } finally {
@@ -45,14 +49,17 @@ async function send(kind: OrderKind, refresh: () => unknown): Promise<void> {
   if (sent) refresh()
 }
 
-/** The keys of today's orders and of the older ones. */
+/**
+ * The keys of today's orders and of the older ones. Only what was saved on this phone travels: of an order
+ * that was merely downloaded another phone may have sent a newer form meanwhile.
+ */
 function findDue(kind: OrderKind): Promise<Keys[][]> {
   const { head } = ORDERS[kind]
-  const today = `upd_status = 'N' AND instr(created, ?)`
+  const today = `(upd_status = 'N' AND instr(created, ?))`
   const unsent = `iif(id = '', tempId, id) IN (SELECT id FROM pxa_unsent)`
   return transactAnew(
-    [today, `${unsent} AND NOT (${today})`].map((where) => ({
-      sql: `SELECT id, tempId FROM ${head} WHERE ${where} ORDER BY created DESC`,
+    [today, `NOT ${today}`].map((when) => ({
+      sql: `SELECT id, tempId FROM ${head} WHERE ${unsent} AND ${when} ORDER BY created DESC`,
       bind: [getDateForNDay(0)],
     })),
   )
@@ -74,19 +81,38 @@ async function read(kind: OrderKind, orders: Keys[]): Promise<Keys[]> {
   })
 }
 
-async function post(kind: OrderKind, orders: Keys[]): Promise<'accepted' | 'refused' | 'no answer' | undefined> {
-  if (orders.length === 0) return undefined
-  let answered = true
-  // A day of orders on a weak line takes longer than a form.
+interface Outcome {
+  answered: boolean
+  accepted: boolean
+  /** The server's reason. */
+  refused?: string
+}
+
+/** Sends the orders together. Where the server refuses that, each goes by itself: one must not hold up the others. */
+async function deliver(kind: OrderKind, orders: Keys[]): Promise<Outcome[]> {
+  if (orders.length === 0) return []
+  const together = await post(kind, orders)
+  if (together.refused === undefined || orders.length === 1) return [together]
+  const outcomes: Outcome[] = []
+  for (const order of orders) {
+    outcomes.push(await post(kind, [order]))
+    if (!outcomes.at(-1)!.answered) break
+  }
+  return outcomes
+}
+
+async function post(kind: OrderKind, orders: Keys[]): Promise<Outcome> {
+  const outcome: Outcome = { answered: true, accepted: false }
   const reply = await runAction({
     path: ORDERS[kind].upload,
     body: orders,
+    // A day of orders on a weak line takes longer than a form.
     limit: 180_000,
-    refused: '上传失败：',
-    failed: () => ((answered = false), '系统错误!'),
+    refused: (reason) => void (outcome.refused = reason),
+    failed: () => ((outcome.answered = false), '系统错误!'),
   })
-  if (!reply) return answered ? 'refused' : 'no answer'
+  if (!reply) return outcome
   // An order that can't be removed is sent again; the server knows it by its `tempId`.
-  await removeOrders(kind, orders).catch((error: Error) => console.info(error.message))
-  return 'accepted'
+  await removeOrders(kind, orders, true).catch((error: Error) => console.info(error.message))
+  return { answered: true, accepted: true }
 }

@@ -11,15 +11,19 @@ export interface Failure {
   message: string
   /**
    * `busy`: another tab has the databases. `unavailable`: this browser can't keep any. `full`: there is no
-   * room to begin with. `damaged`: the file can't be read. `failed`: anything else.
+   * room to begin with. `noRoom`: there was none left for a change. `damaged`: the file can't be read.
+   * `failed`: anything else.
    */
-  reason: 'busy' | 'unavailable' | 'full' | 'damaged' | 'failed'
+  reason: 'busy' | 'unavailable' | 'full' | 'noRoom' | 'damaged' | 'failed'
 }
 
 export type Message = { id: number } & ({ started: true } | { result: unknown } | { failure: Failure })
 
 /** SQLite's codes for a corrupt file and for one that is no database. */
 const DAMAGED = [11, 26]
+
+/** A write that found no room, which the browser's file system tells as a failed one. */
+const FULL = [13, 778]
 
 /** Carries out the page's calls on the engine, which the first one opens. */
 export const answering =
@@ -31,7 +35,8 @@ export const answering =
       .then((engine) => (engine[method] as (...args: unknown[]) => unknown)(...args, started))
       .then((result) => post({ id, result }))
       .catch((error: Error & { resultCode?: number; reason?: Failure['reason'] }) => {
-        const found = DAMAGED.includes((error.resultCode ?? 0) & 0xff) ? 'damaged' : 'failed'
-        post({ id, failure: { message: error.message, reason: error.reason ?? found } })
+        const { message, resultCode = 0 } = error
+        const found = DAMAGED.includes(resultCode & 0xff) ? 'damaged' : FULL.includes(resultCode) ? 'noRoom' : 'failed'
+        post({ id, failure: { message, reason: error.reason ?? found } })
       })
   }

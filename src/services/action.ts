@@ -5,7 +5,7 @@ import { hideWaitModal, showWaitModal } from './waitMask'
 /** What the user is told of a request. What is left out is not said. */
 export interface Answers {
   /** Said before the server's own reason, or made from it. */
-  refused?: string | ((reason: string) => string)
+  refused?: string | ((reason: string) => string | undefined | void)
   /** Said when there was no answer. */
   failed?: string | ((failure: HttpFailure) => string | undefined)
 }
@@ -58,7 +58,7 @@ export async function told<R extends Envelope>(
   ended: () => void,
   isWanted: () => boolean = () => true,
 ): Promise<R | undefined> {
-  const say = (text: string | undefined) => text !== undefined && isWanted() && showAlert(text)
+  const say = (text: string | undefined | void) => text !== undefined && isWanted() && showAlert(text)
   let reply: R
   try {
     reply = await request()

@@ -1,6 +1,6 @@
 import { showAlert } from '@/app/alert'
 import { isEmpty } from '@/app/helpers'
-import { mayDropOrders, signOut } from '@/navigation/leave'
+import { mayLeaveOrders, signOut } from '@/navigation/leave'
 import { runAction } from '@/services/action'
 
 export interface PasswordForm {
@@ -19,7 +19,7 @@ export async function modifyPassword(form: PasswordForm): Promise<void> {
   if ([oldPassword, newPassword, checkPassword].some(isEmpty)) return showAlert('密码不能为空!')
   if (newPassword !== checkPassword) return showAlert('两次密码不一致!')
   if (!RULE.test(newPassword)) return showAlert('密码长度8-16位，必须包括数字和字母！')
-  if (!(await mayDropOrders())) return
+  if (!(await mayLeaveOrders())) return
   const reply = await runAction({
     path: '/mobile/system/modifyPassword',
     body: { oldPassword, newPassword, checkPassword },

@@ -20,7 +20,7 @@ vi.mock('@/services/http', async (load) => ({ ...(await load<object>()), http: s
 const showAlert = vi.hoisted(() => vi.fn())
 vi.mock('@/app/alert', async (load) => ({ ...(await load<object>()), showAlert }))
 const signOut = vi.hoisted(() => vi.fn())
-vi.mock('@/navigation/leave', () => ({ signOut, mayDropOrders: async () => true }))
+vi.mock('@/navigation/leave', () => ({ signOut, mayLeaveOrders: async () => true, mayDropOrders: async () => true }))
 
 const item = (name: string, rest: Partial<MenuItem> = {}): MenuItem => ({
   name, code: name, path: '', type: 'menu', display: 'Y', menuSource: 'QZ_APP', orderNum: 1, ...rest,
