@@ -94,7 +94,7 @@ export async function buildServer(options: ServerOptions): Promise<FastifyInstan
     return reply.code(status).send({ success: false, message })
   })
 
-  if (options.testSwitches) testSwitches(app, { clock, sessions, reset: () => (store.clear(), fill()) })
+  if (options.testSwitches) testSwitches(app, { clock, sessions, store, reset: () => (store.clear(), fill()) })
 
   app.get('/config/config.json', (request, reply) => {
     const origin = `http://${request.headers.host}`

@@ -1,3 +1,6 @@
+// Records carry the time of China, whatever machine serves them: phones compare it with theirs as text.
+process.env.TZ = 'Asia/Shanghai'
+
 /** The server's clock: real time plus an offset that tests may set. */
 export class Clock {
   offset = 0

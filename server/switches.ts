@@ -2,6 +2,8 @@ import { setTimeout as wait } from 'node:timers/promises'
 import type { FastifyInstance, FastifyRequest } from 'fastify'
 import type { Clock } from './clock.ts'
 import type { Sessions } from './session.ts'
+import type { Row, Store } from './store.ts'
+import type { Kind } from './kinds.ts'
 
 /** A disturbance of the replies to one path. */
 interface Fault {
@@ -35,7 +37,7 @@ const withoutPasswords = (body: unknown): unknown =>
       : body
 
 /** Switches below `/test` by which tests make the server misbehave, and see what it was asked. */
-export function testSwitches(app: FastifyInstance, server: { clock: Clock; sessions: Sessions; reset(): void }): void {
+export function testSwitches(app: FastifyInstance, server: { clock: Clock; sessions: Sessions; store: Store; reset(): void }): void {
   const { clock, sessions } = server
   let faults: Fault[] = []
   let requests: Seen[] = []
@@ -67,6 +69,8 @@ export function testSwitches(app: FastifyInstance, server: { clock: Clock; sessi
   on('expire', ({ status }) => sessions.expireAll(status === 204 ? 204 : 220))
   on<Fault>('fault', (fault) => faults.push(fault))
   on('clear', () => void ((faults = []), (requests = [])))
+  /** {kind, id, …}: what somebody in the office changes. */
+  on<Row & { kind: Kind }>('change', ({ kind, id, ...fields }) => server.store.update(kind, id, fields))
   /** {now}: a date-time, from which the clock runs on; without it the real time. */
   on('clock', ({ now }) => void (clock.offset = now ? new Date(String(now)).getTime() - Date.now() : 0))
   on('reset', () => {

@@ -10,7 +10,7 @@ let get: Awaited<ReturnType<typeof signIn>>['get']
 let post: Awaited<ReturnType<typeof signIn>>['post']
 
 beforeAll(async () => {
-  app = await buildServer({ dataDir: ':memory:' })
+  app = await buildServer({ dataDir: ':memory:', testSwitches: true })
   ;({ get, post } = await signIn(app, 'WANGFANG'))
 })
 afterAll(() => app.close())
@@ -41,4 +41,22 @@ test('a download brings what has changed since the given time', async () => {
   expect((await heads()).length).toBeGreaterThan(10)
   expect(await heads('2999-01-01 00:00:00')).toEqual([])
   expect(await lines('2999-01-01 00:00:00')).toEqual([])
+})
+
+test('what the office has taken on can be sent again as it was, but not changed', async () => {
+  const order = { id: '1716170500000', tempId: '1716170500000', status: 'New', acctId: 'KS-001', comments: '', orderItemList: [] }
+  const send = (more = {}) => post('/mobile/directOrder/offlineInsert', [{ ...order, ...more }])
+  await send()
+  const { id, orderNo } = (await heads()).find(({ tempId }) => tempId === order.tempId)!
+  await app.inject({ method: 'POST', url: '/test/change', payload: { kind: 'directOrder', id, status: 'Submitted' } })
+  expect(await send()).toMatchObject({ success: true })
+  expect(await send({ comments: '改过' })).toMatchObject({ success: false, message: `订单${String(orderNo)}已被受理，不能再修改` })
+})
+
+test('times are those of China, wherever the server runs', async () => {
+  const tempId = '1716170600000'
+  await post('/mobile/directOrder/offlineInsert', [{ id: tempId, tempId, status: 'New', acctId: 'KS-001', orderItemList: [] }])
+  const stored = (await heads()).find((order) => order.tempId === tempId)!
+  const inChina = new Date(`${String(stored.lastUpdated).replace(' ', 'T')}+08:00`)
+  expect(Math.abs(inChina.getTime() - Date.now())).toBeLessThan(60_000)
 })

@@ -1,5 +1,6 @@
+import { createHash } from 'node:crypto'
 import { recordsIn } from '../body.ts'
-import { beside } from '../envelope.ts'
+import { beside, refuse } from '../envelope.ts'
 import type { Call, Family } from '../family.ts'
 import { DIRECT_ORDER, SALES_ORDER } from '../goods.ts'
 import type { Kind } from '../kinds.ts'
@@ -42,22 +43,24 @@ const changedLines =
     return call.store.list(lines.kind).filter((row) => heads.has(String(row[lines.head]))).map(forPhone)
   }
 
+const digest = (order: Row) => createHash('sha256').update(JSON.stringify(order)).digest('hex')
+
 const same = (sent: Row) => (row: Row) => row.id === sent.id || (Boolean(sent.tempId) && row.tempId === sent.tempId)
 
 /** Stores an order from a phone. One that arrives a second time is known by its phone's `tempId` and stored once. */
 function receive(shape: OfflineOrder, order: Row, call: Call): void {
-  const { store, user, clock } = call
+  const { store, user } = call
   const { kind, lines, status, number } = shape
   const { [lines.field]: sent, upd_status: _, ...fields } = order
   const isMine = inScope(store, user, 'my')
   const old = store.find(kind, (row) => same(order)(row) && isMine(row))
   if (old && old[status] !== 'New') {
-    // The office is already working on it. The phone gets the office's state with its next download.
-    store.update(kind, old.id, { lastUpdated: clock.text() })
-    return
+    // The office is already working on it. A phone that missed the answer may send again what has arrived, but no changes.
+    if (store.get('phoneOrder', old.id)?.sent === digest(order)) return
+    refuse(`订单${String(old.orderNo ?? '')}已被受理，不能再修改`)
   }
   const known = old ? linesOf(store, lines, old.id) : []
-  saveDocument({
+  const saved = saveDocument({
     ...fields,
     ...claim(user),
     id: old?.id ?? newId(),
@@ -66,6 +69,7 @@ function receive(shape: OfflineOrder, order: Row, call: Call): void {
     // The phone's ids of new lines are its own.
     [lines.field]: recordsIn(sent).map((line) => ({ ...line, id: known.find(same(line))?.id ?? '' })),
   }, shape, call)
+  store.put('phoneOrder', { id: saved.id, sent: digest(order) })
 }
 
 export const offline: Family = (api) => {

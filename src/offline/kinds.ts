@@ -16,7 +16,8 @@ export const ORDERS = {
     upload: '/mobile/directOrder/offlineInsert',
     /** Field of the uploaded head that holds its lines. */
     lines: 'orderItemList',
-    /** Codes under which the times of line downloads are kept: the full download's and the settings'. */
+    /** Codes under which the times of downloads are kept: the full download's and the settings'. */
+    headDownloads: ['directOrder', 'kaOrder'],
     lineDownloads: ['directOrderItem', 'kaOrderItem'],
   },
   sales: {
@@ -30,6 +31,7 @@ export const ORDERS = {
     date: 'requiredDate',
     upload: '/mobile/order/offlineOrderInsert',
     lines: 'salesOrderItem',
+    headDownloads: ['order'],
     lineDownloads: ['orderItem'],
   },
 } as const satisfies Record<string, OrderShape>
@@ -45,6 +47,7 @@ interface OrderShape {
   date: string
   upload: string
   lines: string
+  headDownloads: string[]
   lineDownloads: string[]
 }
 

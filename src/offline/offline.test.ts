@@ -344,6 +344,15 @@ describe('the upload', () => {
     expect(ids(await queryDirectOrderData())).toEqual(['2'])
   })
 
+  test('changes that are given up give way to the order of the server', async () => {
+    const { saveOrder, deleteDirectOrderData, queryDownLoadTime, update } = await start()
+    await update('directOrder')
+    expect(await queryDownLoadTime('directOrder')).not.toBe('')
+    await saveOrder('direct', taken('S1', { tempId: '' }), [])
+    await deleteDirectOrderData([{ id: 'S1' }])
+    expect(await queryDownLoadTime('directOrder')).toBe('')
+  })
+
   test('keeps everything when no answer comes, and says when there is nothing to send', async () => {
     const { saveOrder, uploadOrders, countUnsentOrders } = await start()
     const refresh = vi.fn()

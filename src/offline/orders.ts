@@ -87,11 +87,16 @@ export async function deleteSaleOrderItemData({ id, tempId, orderId }: Keys & { 
 
 /** Removes orders. With `keepsLines` theirs stay for the server's copies of the orders, until those have their own. */
 export async function removeOrders(kind: OrderKind, orders: Keys[], keepsLines = false): Promise<void> {
-  const { head, line, lineHead, lineTempHead } = ORDERS[kind]
+  const { head, line, lineHead, lineTempHead, headDownloads } = ORDERS[kind]
   await transact(
     orders.flatMap((order) => [
       ...without(head, order.id ? 'id' : 'tempId', keyOf(order)),
       ...(keepsLines ? [] : without(line, order.id ? lineHead : lineTempHead, keyOf(order))),
+      // Changes that are given up uncover the server's order: the next download brings it again.
+      ...(keepsLines || !order.id ? [] : headDownloads.map((type) => ({
+        sql: `UPDATE pxa_downLoad_date SET download = '' WHERE type = ? AND ? IN (SELECT id FROM pxa_unsent)`,
+        bind: [type, keyOf(order)],
+      }))),
       { sql: 'DELETE FROM pxa_unsent WHERE id = ?', bind: [keyOf(order)] },
     ]),
   )
