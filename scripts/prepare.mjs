@@ -1,10 +1,9 @@
 import { execFileSync, spawnSync } from 'node:child_process'
-import { existsSync, readFileSync, writeFileSync } from 'node:fs'
+import { existsSync, readFileSync } from 'node:fs'
 import { delimiter, join } from 'node:path'
 import { fileURLToPath } from 'node:url'
 
-export const root = fileURLToPath(new URL('..', import.meta.url))
-process.chdir(root)
+process.chdir(fileURLToPath(new URL('..', import.meta.url)))
 
 const [major = 0, minor = 0] = process.versions.node.split('.').map(Number)
 if (major < 20 || (major === 20 && minor < 19)) {
@@ -20,13 +19,21 @@ export function run(command, args, env = {}) {
   if (status !== 0) process.exit(status ?? 1)
 }
 
-/** Installs the packages of the lock file, unless just these are there. */
+/** Installs the packages of the lock file, unless they are there. */
 export function installPackages() {
-  const mark = join(root, 'node_modules', '.installed-lock')
-  const lock = readFileSync('package-lock.json', 'utf8')
-  if (existsSync(mark) && readFileSync(mark, 'utf8') === lock) return
-  run('npm', ['ci', '--no-audit', '--no-fund'])
-  writeFileSync(mark, lock)
+  if (!isInstalled()) run('npm', ['ci', '--no-audit', '--no-fund'])
+}
+
+/** By npm's own list of what it installed, which it writes when all is done. */
+function isInstalled() {
+  const list = 'node_modules/.package-lock.json'
+  if (!existsSync(list)) return false
+  const packages = (file) => JSON.parse(readFileSync(file, 'utf8')).packages
+  const installed = packages(list)
+  // Optional ones are left out where they don't suit the machine.
+  return Object.entries(packages('package-lock.json')).every(
+    ([path, { version, optional }]) => !path || (path in installed ? installed[path].version === version : optional),
+  )
 }
 
 const onPath = (names) =>
