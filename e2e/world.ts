@@ -1,6 +1,5 @@
 import { existsSync } from 'node:fs'
 import { delimiter, join } from 'node:path'
-import { fileURLToPath } from 'node:url'
 import { chromium, type Browser, type BrowserContext, type Page } from 'playwright-core'
 import { buildServer } from '../server/app.ts'
 
@@ -11,7 +10,7 @@ function findChromium(): string | undefined {
   return [process.env.CHROMIUM ?? '', ...places].find((place) => place && existsSync(place))
 }
 
-export const launch = (): Promise<Browser> => {
+const launch = (): Promise<Browser> => {
   const executablePath = findChromium()
   if (!executablePath) throw new Error('No Chromium found: install it or name it in CHROMIUM.')
   return chromium.launch({ executablePath, args: ['--disable-quic', '--disable-background-networking', '--disable-component-update'] })
@@ -40,9 +39,8 @@ interface Device {
 const HERE = { latitude: 32.06834, longitude: 118.76466 }
 
 /** A demo server of its own, on a free port, and the app in a browser before it. */
-export async function openWorld(seed: 'story' | 'bulk' = 'story') {
-  const dist = process.env.DIST ?? fileURLToPath(new URL('../dist', import.meta.url))
-  const server = await buildServer({ dataDir: ':memory:', testSwitches: true, clientDir: dist, seed })
+export async function openWorld(seed: 'story' | 'bulk' = 'story', clientDir = process.env.E2E_APP) {
+  const server = await buildServer({ dataDir: ':memory:', testSwitches: true, clientDir, seed })
   const url = (await server.listen({ port: 0, host: '127.0.0.1' })).replace('127.0.0.1', 'localhost')
   const browser = await launch()
 

@@ -3,5 +3,4 @@ import { installBrowser, installPackages, run } from './prepare.mjs'
 
 installPackages()
 installBrowser()
-run('npx', ['vite', 'build', '--logLevel', 'warn'])
 run('npx', ['tsx', 'e2e/bench/main.ts', ...process.argv.slice(2)])

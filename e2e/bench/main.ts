@@ -1,3 +1,4 @@
+import setup from '../setup.ts'
 import { openWorld, type World } from '../world.ts'
 import { frame } from './frame.ts'
 import { offline } from './offline.ts'
@@ -16,4 +17,9 @@ const inWorld = (bench: (world: World) => Promise<void>) => async () => {
 const benches: Record<string, () => Promise<void>> = { frame: inWorld(frame), pickers, offline }
 
 const wanted = process.argv.slice(2)
-for (const [name, bench] of Object.entries(benches)) if (!wanted.length || wanted.includes(name)) await bench()
+const end = await setup()
+try {
+  for (const [name, bench] of Object.entries(benches)) if (!wanted.length || wanted.includes(name)) await bench()
+} finally {
+  await end()
+}
