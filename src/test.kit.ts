@@ -4,6 +4,7 @@ import { ROOT } from '@/app/config'
 import { localLog } from '@/app/log'
 import { layer, root } from '@/app/state'
 import { dialogs } from '@/platform/dialogs'
+import { setItem } from '@/platform/storage'
 import type { User } from '@/services/auth'
 import { HttpFailure, installSend, type HttpRequest } from '@/services/http'
 import { downloadMoreId } from '@/services/ids'
@@ -80,6 +81,7 @@ beforeEach(async () => {
   Object.assign(server, { answers: { ...STANDARD }, sent: [] })
   Object.assign(ROOT, { CLIENT_TYPE: 'android', DATEMIDDLE: 0, __ONLINE__: true })
   root.user = { id: 'U1', login: 'ZHANGWEI', name: '张伟', postn_id: 'P1', org_id: 'O1', appId: 'qz', list: [] } as unknown as User
+  setItem('Quor_User_json_string', JSON.stringify(root.user))
   locate()
   localLog.length = dialogs.length = 0
   await downloadMoreId()

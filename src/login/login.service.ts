@@ -83,11 +83,12 @@ async function loginOnline(name: string, password: string, remember: boolean): P
 /** Keeps what the main page needs. Another user than the last one finds nothing of his. */
 export async function doLoginSucess({ result }: LoginReply, password: string, remember: boolean): Promise<void> {
   if (!result?.login) return
-  if (result.login !== getItem('Quor_User_name')) {
-    clearUserItems()
-    await clearCredentials()
-  }
-  if (!storeUser(result)) {
+  const isOther = result.login !== getItem('Quor_User_name')
+  if (isOther) clearUserItems()
+  // At once: pages of the former user that are still open see by it that the session is no longer theirs.
+  const isStored = storeUser(result)
+  if (isOther) await clearCredentials()
+  if (!isStored) {
     // Without its user record the main page would only lead back here.
     return showAlert('手机存储空间不足，无法登录，请清理后重试！')
   }

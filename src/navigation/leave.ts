@@ -42,8 +42,9 @@ export async function leave(): Promise<void> {
 }
 
 /** Ends the session and forgets how the user signed in. */
-export async function signOut(): Promise<void> {
+export async function signOut(clears = false): Promise<void> {
   logout()
+  if (clears) clearItems()
   await clearCredentials()
   removeItem('isTouch')
   removeItem('isGesture')
@@ -54,11 +55,11 @@ export async function signOut(): Promise<void> {
 /** As `signOut`, and the offline data goes too; `clears`: everything else as well. */
 export async function exit(clears = false): Promise<void> {
   if (!(await mayDropOrders())) return
-  if (clears) clearItems()
   if (ROOT.CLIENT_TYPE === 'weixin') {
     logout()
+    if (clears) clearItems()
     return closeWindow()
   }
   if (await hasDatabases()) await (await store()).deleteDataBase()
-  await signOut()
+  await signOut(clears)
 }

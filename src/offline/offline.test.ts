@@ -1,5 +1,6 @@
 import { beforeEach, describe, expect, test, vi } from 'vitest'
 import { damageTable, memoryFiles, MemoryWorker } from '@/platform/database.memory'
+import { setItem } from '@/platform/storage'
 import type { User } from '@/services/auth'
 import type { Keys } from './kinds'
 
@@ -28,6 +29,7 @@ async function start(user: Partial<User> = {}): Promise<Service> {
   vi.resetModules()
   const { root } = await import('@/app/state')
   root.user = { id: 'U1', login: 'WANGFANG', name: '王芳', appId: 'corvel', list: [], ...user } as unknown as User
+  setItem('Quor_User_json_string', JSON.stringify(root.user))
   return import('./sqliteService')
 }
 
@@ -81,6 +83,7 @@ describe('the store belongs to one user', () => {
     // Changed while the app was open, or at the next sign-in.
     const { root } = await import('@/app/state')
     root.user = { ...root.user, postn_id: 'P2' }
+    setItem('Quor_User_json_string', JSON.stringify(root.user))
     expect(await first.followPosition()).toBe(true)
     expect(await first.queryAccntData({ acctType: 'KAStore' })).toEqual([])
     expect(await first.queryDownLoadTime('KAStore')).toBe('')

@@ -1,5 +1,6 @@
 import { getNowDateLong } from '@/app/helpers'
 import { root } from '@/app/state'
+import { isStillSignedIn } from '@/services/auth'
 import { database, DatabaseFailure, type DatabaseRow, type Statement } from '@/platform/database'
 import type { Exchange } from '@/platform/exchange'
 import { ORDERS } from './kinds'
@@ -143,6 +144,7 @@ async function rebuild(): Promise<void> {
 }
 
 async function guarded<T>(work: () => Promise<T>): Promise<T> {
+  if (!isStillSignedIn()) throw new StoreFailure(new Error('登录用户已切换'))
   const before = opened ?? open()
   try {
     await before

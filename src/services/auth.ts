@@ -1,7 +1,8 @@
 import { root } from '@/app/state'
 import { isEmpty } from '@/app/helpers'
-import { gotoLoginPage } from '@/app/navigate'
-import { getItem } from '@/platform/storage'
+import { gotoLoginPage, gotoMainPage } from '@/app/navigate'
+import { ask } from '@/platform/dialogs'
+import { getItem, readJson } from '@/platform/storage'
 
 /** An entry of the user's menu, as the server sends it at sign-in. */
 export interface MenuItem {
@@ -111,6 +112,23 @@ export function loadUser(): boolean {
     gotoLoginPage()
     return false
   }
+}
+
+let isReopening = false
+
+/**
+ * False once another tab has signed its user out, or signed in another one or another position: this page must neither
+ * send nor store anything any more, since it would happen in their name. It then opens anew.
+ */
+export function isStillSignedIn(): boolean {
+  const stored = getItem('Quor_signed_out') ? undefined : readJson<User>('Quor_User_json_string', Boolean)
+  if (stored?.login === root.user.login && stored.postn_id === root.user.postn_id) return true
+  if (!isReopening) {
+    isReopening = true
+    const message = '登录用户已在其他页面切换，本页面将重新打开'
+    void ask({ title: '提示', message, buttons: ['确定'] }).then(gotoMainPage)
+  }
+  return false
 }
 
 /** Makes the record the signed-in user, with all that follows from his role and his flags. */

@@ -1,11 +1,16 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { login, ROOT } from '@/app/config'
 import { localLog } from '@/app/log'
+import { root } from '@/app/state'
+import { dialogs } from '@/platform/dialogs'
+import { setItem } from '@/platform/storage'
+import type { User } from './auth'
 import { http, installSend, transport } from './http'
 import { sessionRecoverer } from './session'
 
 const gotoLoginPage = vi.hoisted(() => vi.fn())
-vi.mock('@/app/navigate', () => ({ gotoLoginPage }))
+const gotoMainPage = vi.hoisted(() => vi.fn())
+vi.mock('@/app/navigate', () => ({ gotoLoginPage, gotoMainPage }))
 
 const LOGIN = '/mobile/user/login'
 /** What reached the server, in order. */
@@ -25,6 +30,8 @@ beforeEach(() => {
   expired = 220
   localLog.length = 0
   Object.assign(ROOT, { __URL__: 'http://server/action', __ONLINE__: true, APP_ID: 'app' })
+  root.user = { login: 'ZHANGWEI', postn_id: 'POS 1' } as User
+  setItem('Quor_User_json_string', JSON.stringify(root.user))
   Object.assign(login, { Quor_User_name: 'ZHANGWEI', Quor_User_postnId: 'POS 1', password: Promise.resolve('p&w') })
   signIn = () => {
     isOpen = true
@@ -115,4 +122,16 @@ test.each([220, 204])('in the messenger the end of the session (%d) is an answer
   installSend(transport)
   expect((await http.get('/one')).success).toBeFalsy()
   expect(asked).toHaveLength(1)
+})
+
+test('nothing is sent under the name of somebody who has signed in in another tab; the page opens anew', async () => {
+  setItem('Quor_User_json_string', JSON.stringify({ login: 'WANGFANG', postn_id: 'POS 2' }))
+  const answers = Promise.allSettled([http.post('/order'), http.post('/order')])
+  await vi.runAllTimersAsync()
+  expect((await answers).map(({ status }) => status)).toEqual(['rejected', 'rejected'])
+  expect(asked).toEqual([])
+  expect(dialogs).toHaveLength(1)
+  dialogs[0]!.close(0)
+  await vi.runAllTimersAsync()
+  expect(gotoMainPage).toHaveBeenCalledOnce()
 })

@@ -2,6 +2,7 @@ import { login, ROOT } from '@/app/config'
 import { isEmpty } from '@/app/helpers'
 import { addLogToArray } from '@/app/log'
 import { gotoLoginPage } from '@/app/navigate'
+import { isStillSignedIn } from './auth'
 import { http, HttpFailure, isExpired, transport, within, type HttpReply, type HttpRequest, type Send } from './http'
 import { FORM_HEADER, formBody, LOGIN_PATH } from './loginForm'
 import { hideWaitModal } from './waitMask'
@@ -49,6 +50,7 @@ async function attempt(request: HttpRequest, renewed: boolean): Promise<HttpRepl
 }
 
 async function held(request: HttpRequest): Promise<HttpReply> {
+  if (!isStillSignedIn()) throw new HttpFailure(request, 0, 'another user has signed in')
   const toServer = request.url.includes('http://')
   if (toServer && !ROOT.__ONLINE__) throw new HttpFailure(request, 0, 'offline')
   if (toServer && isLogining) await pause(HOLD)

@@ -4,7 +4,9 @@ import { showAlert } from '@/app/alert'
 import { configure, ROOT, watchNetwork } from '@/app/config'
 import { addLogToArray, logUncaughtErrors, restoreLog } from '@/app/log'
 import { gotoLoginPage } from '@/app/navigate'
+import { root } from '@/app/state'
 import { getItem } from '@/platform/storage'
+import { isStillSignedIn } from '@/services/auth'
 import { installSend } from '@/services/http'
 import { sessionRecoverer } from '@/services/session'
 import AppShell from './AppShell.vue'
@@ -16,6 +18,8 @@ watchNetwork()
 logUncaughtErrors()
 // The browser may have kept the page as it was when its user signed out.
 addEventListener('pageshow', ({ persisted }) => persisted && getItem('Quor_signed_out') && gotoLoginPage())
+// Another tab changes the user.
+addEventListener('storage', ({ key }) => root.user && /^Quor_(signed_out|User_json_string)$/.test(key ?? '') && isStillSignedIn())
 
 void configure().then((read) => {
   // The messenger's browser has no silent re-login.
