@@ -1,3 +1,4 @@
+import { createHash } from 'node:crypto'
 import { readFileSync, writeFileSync } from 'node:fs'
 import { fileURLToPath } from 'node:url'
 import vue from '@vitejs/plugin-vue'
@@ -12,7 +13,11 @@ const keepFiles = (): Plugin => ({
   apply: 'build',
   writeBundle({ dir = 'dist' }, bundle) {
     const files = ['login.html', 'index.html', 'config/config.json', ...Object.keys(bundle).filter((name) => name.startsWith('assets/'))]
-    const source = readFileSync(at('./src/sw.js'), 'utf8').replace('self.__FILES__', JSON.stringify(files))
+    const version = createHash('sha256').update(files.join())
+    for (const file of Object.values(bundle)) if (file.type === 'asset' && file.fileName.endsWith('.html')) version.update(file.source)
+    const source = readFileSync(at('./src/sw.js'), 'utf8')
+      .replace('self.__FILES__', JSON.stringify(files))
+      .replace('self.__VERSION__', JSON.stringify(version.digest('hex').slice(0, 12)))
     writeFileSync(`${dir}/sw.js`, source)
   },
 })

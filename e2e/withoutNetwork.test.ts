@@ -30,3 +30,16 @@ test('without any network the app opens, signs in offline and shows a page that 
   await page.getByText('无记录').waitFor()
   await context.close()
 })
+
+test('the app opens while a gateway answers for a server that is down', async () => {
+  const { page, context } = await world.device({ keepsFiles: true })
+  await signIn(page, world.url, 'ZHANGWEI')
+  await page.evaluate(async () => {
+    await navigator.serviceWorker.ready
+  })
+  await world.switch('fault', { path: '', status: 502, text: '<html>502 Bad Gateway</html>' })
+  await page.reload()
+  await page.getByRole('heading', { name: '工作台' }).waitFor()
+  await world.switch('clear')
+  await context.close()
+})
