@@ -16,19 +16,21 @@ test('fingers that tap twice or in haste do no harm', async () => {
   }
   // Loaded once, the page comes up between the two taps.
   await tap('渠道')
-  await page.locator('.pick-row').first().waitFor()
+  await page.locator('.stacked .row').first().waitFor()
   await tap('返回')
   await page.waitForTimeout(400)
   await tap('渠道', 2)
-  await page.locator('.pick-row[aria-pressed=true]', { hasText: '超市' }).waitFor()
+  await page.locator('.stacked .row[aria-pressed=true]', { hasText: '超市' }).waitFor()
   expect((await order()).channel).toBe('CS')
   await tap('大卖场', 2)
   await expect.poll(() => page.locator('.stacked').count()).toBe(0)
 
   await tap('产品')
   const count = page.locator('.product', { hasText: '1002' }).locator('input')
-  const { x, y } = (await count.boundingBox())!
-  await page.touchscreen.tap(x + 4, y + 4)
+  // Once the page has come to rest.
+  await count.scrollIntoViewIfNeeded()
+  const { x, y, height } = (await count.boundingBox())!
+  await page.touchscreen.tap(x + 4, y + height / 2)
   await page.keyboard.type('5')
   expect(await count.inputValue()).toBe('5')
 })
@@ -37,11 +39,11 @@ test('an order is filled by one picker after another', async () => {
   const { page } = await world.device({ size: 'small' })
   await world.show(page, 'pickers', 'ZHANGWEI')
   const open = (name: string) => page.getByRole('button', { name, exact: true }).click()
-  const row = (text: string) => page.locator('.pick-row', { hasText: text }).first()
+  const row = (text: string) => page.locator('.stacked .row', { hasText: text }).first()
   const order = async () => JSON.parse((await page.locator('output').textContent())!) as Record<string, string>
 
   await open('客户')
-  await row('客户').or(row('不选择')).waitFor()
+  await row('不选择').waitFor()
   await page.getByRole('button', { name: '搜索' }).click()
   await page.getByPlaceholder('请输入搜索').fill('金穗')
   await page.keyboard.press('Enter')
@@ -55,7 +57,7 @@ test('an order is filled by one picker after another', async () => {
   await row('马建国').click()
 
   await open('渠道')
-  await page.locator('.pick-row[aria-pressed=true]', { hasText: '超市' }).waitFor()
+  await page.locator('.stacked .row[aria-pressed=true]', { hasText: '超市' }).waitFor()
   await shot(page, 'values')
   await row('便利店').click()
 

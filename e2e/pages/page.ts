@@ -1,4 +1,4 @@
-import '@/styles/base.css'
+import '@/styles/app.css'
 import { createApp, h, shallowReactive, type Component } from 'vue'
 import '@/shell/routes'
 import { configure } from '@/app/config'

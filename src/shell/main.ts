@@ -1,4 +1,4 @@
-import '@/styles/base.css'
+import '@/styles/app.css'
 import { createApp } from 'vue'
 import { showAlert } from '@/app/alert'
 import { configure, ROOT, watchNetwork } from '@/app/config'
