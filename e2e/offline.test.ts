@@ -162,3 +162,19 @@ test('a damaged file is rebuilt around the unsent orders', async () => {
   page = await open()
   expect(await orders()).toEqual([['1', 1]])
 })
+
+test('a full phone is told in words, and keeps what it has', async () => {
+  expect(await save('1716170400000')).toBe('success')
+  const protocol = await context.newCDPSession(page)
+  const [origin] = /^https?:..[^/]+/.exec(page.url())!
+  await protocol.send('Storage.overrideQuotaForOrigin', { origin, quotaSize: 1 })
+  const fill = page.evaluate(async () => {
+    for (let id = 1; id < 50; id++) {
+      const lines = Array.from({ length: 500 }, (_, at) => ({ tempId: `${id}-${at}`, headId: `${id}`, prodName: '纯牛奶'.repeat(100) }))
+      await window.offline.saveOrder('direct', { id: `${id}`, tempId: `${id}`, acctId: 'KS-002' } as object, lines)
+    }
+  })
+  await expect(fill).rejects.toThrow('Transaction ERROR: 手机存储空间不足，请清理后重试！')
+  await protocol.send('Storage.overrideQuotaForOrigin', { origin })
+  expect(await orders()).toEqual([['1716170400000', 1]])
+})

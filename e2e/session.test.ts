@@ -127,3 +127,26 @@ test('a broken user record leads back to the login page', async () => {
   await button(page, '登录').waitFor()
   await context.close()
 })
+
+test('another tab that changes the user stops this one before it does anything in his name', async () => {
+  const { page, context } = await world.device({ agent: 'web' })
+  await signIn(page, world.url, 'ZHANGWEI')
+  const other = await context.newPage()
+  await signIn(other, world.url, 'WANGFANG')
+  await page.getByText('登录用户已在其他页面切换').waitFor()
+  await button(page, '确定').click()
+  await button(page, '菜单').click()
+  await page.getByText('王芳').first().waitFor()
+  await context.close()
+})
+
+test('whoever has signed out is not led back in by the way back', async () => {
+  const { page, context } = await world.device()
+  await signIn(page, world.url, 'ZHANGWEI')
+  await button(page, '菜单').click()
+  await button(page, '退出登陆').click()
+  await page.getByPlaceholder('请输入用户名').waitFor()
+  await page.goBack().catch(() => {})
+  await page.getByPlaceholder('请输入用户名').waitFor()
+  await context.close()
+})

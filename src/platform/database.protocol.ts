@@ -22,8 +22,8 @@ export type Message = { id: number } & ({ started: true } | { result: unknown } 
 /** SQLite's codes for a corrupt file and for one that is no database. */
 const DAMAGED = [11, 26]
 
-/** A write that found no room, which the browser's file system tells as a failed one. */
-const FULL = [13, 778]
+/** No room: by its own code, or as what the browser's file system makes of it, a failure in general or of a write. */
+const FULL = [13, 10, 778]
 
 /** Carries out the page's calls on the engine, which the first one opens. */
 export const answering =
