@@ -33,6 +33,8 @@ test('from home to a record and back, by menu, views, search and the device\'s b
   const pushed = page.locator('.menu-content .stacked')
   await button(page, '地图模式').click()
   await pushed.waitFor()
+  // What the page covers is there for nobody, however it is reached.
+  expect(await button(page, '地图模式').count()).toBe(0)
   await page.goBack()
   await pushed.waitFor({ state: 'detached' })
   expect(await row.boundingBox()).toEqual(before)
