@@ -1,3 +1,5 @@
+import { indexedStore } from './indexedStore'
+
 /**
  * Protected store for passwords. The values are encrypted with a key that the browser holds and
  * never hands out. Without a secure context there is no such key: nothing is remembered then.
@@ -10,13 +12,14 @@ interface Sealed {
 }
 
 const ROUNDS = 100_000
+const store = indexedStore('credentials')
 
 const credentialsAvailable = (): boolean => Boolean(globalThis.crypto?.subtle && globalThis.indexedDB)
 
 export async function getCredential(name: CredentialName): Promise<string> {
   if (!credentialsAvailable()) return ''
   try {
-    const sealed = await request<Sealed | undefined>('readonly', (store) => store.get(name))
+    const sealed = await store.get<Sealed>(name)
     if (!sealed) return ''
     const plain = await crypto.subtle.decrypt({ name: 'AES-GCM', iv: sealed.iv }, await sealingKey(), sealed.data)
     return new TextDecoder().decode(plain)
@@ -32,7 +35,7 @@ export async function setCredential(name: CredentialName, value: string): Promis
   try {
     const iv = crypto.getRandomValues(new Uint8Array(12))
     const data = await crypto.subtle.encrypt({ name: 'AES-GCM', iv }, await sealingKey(), new TextEncoder().encode(value))
-    await request('readwrite', (store) => store.put({ iv, data } satisfies Sealed, name))
+    await store.put(name, { iv, data } satisfies Sealed)
     return true
   } catch {
     // An older value must not stand in for the one that could not be kept.
@@ -44,7 +47,7 @@ export async function setCredential(name: CredentialName, value: string): Promis
 export async function removeCredential(name: CredentialName): Promise<boolean> {
   if (!credentialsAvailable()) return false
   try {
-    await request('readwrite', (store) => store.delete(name))
+    await store.delete(name)
     return true
   } catch {
     return false
@@ -78,32 +81,10 @@ async function hash(password: string, salt: string): Promise<string> {
 const toHex = (bytes: Uint8Array) => Array.from(bytes, (byte) => byte.toString(16).padStart(2, '0')).join('')
 
 async function sealingKey(): Promise<CryptoKey> {
-  const stored = await request<CryptoKey | undefined>('readonly', (store) => store.get('key'))
+  const stored = await store.get<CryptoKey>('key')
   if (stored) return stored
   const key = await crypto.subtle.generateKey({ name: 'AES-GCM', length: 256 }, false, ['encrypt', 'decrypt'])
   // `add` keeps the key of a page that was quicker.
-  await request('readwrite', (store) => store.add(key, 'key')).catch(() => undefined)
-  return (await request<CryptoKey | undefined>('readonly', (store) => store.get('key'))) ?? key
-}
-
-let opened: Promise<IDBDatabase> | undefined
-
-function open(): Promise<IDBDatabase> {
-  opened ??= new Promise((resolve, reject) => {
-    const opening = indexedDB.open('credentials', 1)
-    opening.onupgradeneeded = () => opening.result.createObjectStore('credentials')
-    opening.onsuccess = () => resolve(opening.result)
-    opening.onerror = () => reject(opening.error)
-  })
-  return opened
-}
-
-async function request<T>(mode: IDBTransactionMode, ask: (store: IDBObjectStore) => IDBRequest<T>): Promise<T> {
-  const database = await open()
-  return new Promise((resolve, reject) => {
-    const transaction = database.transaction('credentials', mode)
-    const asked = ask(transaction.objectStore('credentials'))
-    transaction.oncomplete = () => resolve(asked.result)
-    transaction.onerror = transaction.onabort = () => reject(transaction.error)
-  })
+  await store.add('key', key).catch(() => undefined)
+  return (await store.get<CryptoKey>('key')) ?? key
 }
