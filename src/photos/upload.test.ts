@@ -63,6 +63,30 @@ test('a storage that never answers does not block the way to the server', async 
   expect(await sending).toBeUndefined()
 })
 
+test('stuck photos hold up the others for some seconds; a slow line is not given all at once', async () => {
+  vi.useFakeTimers()
+  root.user = { attr1: 'qingyun' } as User
+  const free: (() => void)[] = []
+  const onTheirWay: string[] = []
+  vi.stubGlobal('fetch', (url: string) => {
+    if (!url.startsWith('/put/')) return Promise.resolve(Response.json({ success: true }))
+    onTheirWay.push(url.slice(5))
+    const answer = () => Response.json({ url })
+    return url.includes('stuck') ? new Promise((resolve) => free.push(() => resolve(answer()))) : Promise.resolve(answer())
+  })
+  const keys = ['stuck1', 'stuck2', 'stuck3', 'a', 'b', 'c', 'd']
+  const all = keys.map((key) => upload({ ...photo(), key }))
+  await vi.advanceTimersByTimeAsync(4000)
+  expect(onTheirWay).toEqual(keys.slice(0, 2))
+  await vi.advanceTimersByTimeAsync(2000)
+  expect(onTheirWay).toEqual(keys.slice(0, 3))
+  await vi.advanceTimersByTimeAsync(5000)
+  expect(onTheirWay).toEqual(keys)
+  free.forEach((go) => go())
+  await Promise.all(all)
+  vi.useRealTimers()
+})
+
 test('each road describes the photo in its own way', async () => {
   root.user = { attr1: 'qingyun' } as User
   answers = { put: 'ok', insert: 'ok' }

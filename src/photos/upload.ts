@@ -30,6 +30,7 @@ export interface Outgoing extends Pick<ImageRecord, 'id' | 'module' | 'parentid'
   storeName: string | undefined
   jpeg: Blob
   size: Size
+  imgdesc?: string | undefined
   /** Its place in the object storage; empty for a photo that is only sent as data. */
   key: string
 }
@@ -46,7 +47,7 @@ export function objectKey(group: string): string {
 
 /** Why a photo is not saved, and what the user is told of it. */
 export interface Trouble {
-  why: 'refused' | 'unanswered' | 'not stored'
+  why: 'refused' | 'unanswered' | 'not stored' | 'not sent'
   text: string
 }
 
@@ -81,12 +82,15 @@ const asData: Road = {
   otherwise: 'refused',
   async send({ jpeg, key, size: _size, ...photo }, signal) {
     const source = key ? ({ source: 'new app' } as const) : {}
-    return post('/mobile/image/upsert', signal, { ...photo, ...source, dataOperationType: 'new', url: await toDataUrl(jpeg) })
+    const url = await toDataUrl(jpeg).catch(() => undefined)
+    // The phone has lost the picture.
+    if (!url) return { why: 'not sent', text: '系统错误！' }
+    return post('/mobile/image/upsert', signal, { ...photo, ...source, dataOperationType: 'new', url })
   },
 }
 
 async function post(path: string, signal: AbortSignal, record: ImageRecord): Promise<Trouble | undefined> {
-  const reply = await http.post(path, record, { signal }).catch(() => undefined)
+  const reply = await http.post(path, record, { signal, limit: PATIENCE }).catch(() => undefined)
   if (!reply) return { why: 'unanswered', text: '系统错误！' }
   return reply.success ? undefined : { why: 'refused', text: `保存失败:${reply.message ?? ''}` }
 }
@@ -98,18 +102,31 @@ const sendBy = (road: Road, photo: Outgoing) => within(PATIENCE, (signal) => roa
 
 /** Nine photos at once on a weak line would all arrive too late. */
 const AT_ONCE = 2
+/** Those under way may be stuck: after this time the next photo goes all the same, and those behind it one by one. */
+const HOLD_UP = 5000
 let travelling = 0
-const waiting: (() => void)[] = []
+const waiting = new Set<() => void>()
 
 async function inTurn<T>(send: () => Promise<T>): Promise<T> {
   if (travelling < AT_ONCE) travelling++
-  else await new Promise<void>((go) => waiting.push(go))
+  else {
+    await new Promise<void>((resolve) => {
+      const go = () => {
+        if (!waiting.delete(go)) return
+        travelling++
+        resolve()
+      }
+      waiting.add(go)
+      setTimeout(go, HOLD_UP * waiting.size)
+    })
+  }
   try {
     return await send()
   } finally {
-    const next = waiting.shift()
-    if (next) next()
-    else travelling--
+    travelling--
+    // Whoever arrives makes room for one, however many others are stuck.
+    const [next] = waiting
+    next?.()
   }
 }
 
