@@ -1,4 +1,4 @@
-import type { Page } from 'playwright-core'
+import type { BrowserContext, Page } from 'playwright-core'
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import { openComponents } from './pages/open.ts'
 import { shot } from './world.ts'
@@ -25,6 +25,14 @@ async function add(page: Page, way: '拍照' | '从相册获取', colors: string
   const chooser = page.waitForEvent('filechooser')
   await page.getByRole('button', { name: way }).click()
   await (await chooser).setFiles(files)
+}
+
+/** Ends the page as a dead battery would: no code of it runs any more. */
+async function kill(context: BrowserContext, page: Page): Promise<void> {
+  const crashed = page.waitForEvent('crash')
+  void (await context.newCDPSession(page)).send('Page.crash').catch(() => {})
+  await crashed
+  await page.close()
 }
 
 const records = async (page: Page) => {
@@ -67,7 +75,7 @@ test('a photo is stamped and sent, survives a failure, is shown and deleted', as
   await world.switch('fault', { path: '/mobile/image/upsert', times: 1, delay: 3000 })
   await add(page, '从相册获取', ['#533', '#353', '#553'])
   await expect.poll(async () => (await records(page)).length, { timeout: 10_000 }).toBe(3)
-  await page.getByText('上传中...').waitFor()
+  await page.getByText('上传中...').first().waitFor()
   await shot(page, 'sending')
   await expect.poll(async () => (await records(page)).length, { timeout: 10_000 }).toBe(4)
 
@@ -101,4 +109,37 @@ test('a photo for the object storage goes there, and to the server where that fa
   expect(put).toMatch(/^\/storage\/demo\/SOS\/\d{8}\/WANGFANG\d{14}\.jpg$/)
   await add(page, '拍照', ['#533'])
   await expect.poll(async () => (await records(page)).map(({ source }) => source)).toEqual(['app', 'new app'])
+})
+
+test('a photo on its way when the page is killed is found again, and sent by itself where no list is open', async () => {
+  const { page, context } = await world.device()
+  await world.show(page, 'photos', 'ZHANGWEI')
+  const before = (await records(page)).length
+  await world.switch('fault', { path: '/mobile/image/upsert', delay: 60_000, cut: true })
+  await add(page, '从相册获取', ['#335', '#533'])
+  await expect.poll(() => page.getByText('上传中...').count()).toBe(2)
+  await expect.poll(() => page.locator('.photo-frame.sending img').count()).toBe(2)
+  await kill(context, page)
+  await world.switch('clear')
+
+  const other = await context.newPage()
+  await world.show(other, 'photos', 'WANGFANG')
+  await add(other, '拍照', ['#353'])
+  await expect.poll(async () => (await records(other)).length, { timeout: 10_000 }).toBe(before + 1)
+  expect(await failed(other).count()).toBe(0)
+  await other.close()
+
+  const next = await context.newPage()
+  await world.show(next, 'photos', 'ZHANGWEI')
+  await expect.poll(() => failed(next).count()).toBe(2)
+  await shot(next, 'found')
+  await failed(next).first().click()
+  await expect.poll(async () => (await records(next)).length, { timeout: 10_000 }).toBe(before + 2)
+  expect(await look(next, (await records(next)).at(-1)!.url)).toMatchObject({ width: 800, written: true })
+
+  await world.show(next, 'unsent', 'ZHANGWEI')
+  await expect.poll(async () => (await records(next)).length, { timeout: 10_000 }).toBe(before + 3)
+  await world.show(next, 'photos', 'ZHANGWEI')
+  await expect.poll(() => saved(next).count()).toBe(before + 3)
+  expect(await failed(next).count()).toBe(0)
 })

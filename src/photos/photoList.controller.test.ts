@@ -10,6 +10,10 @@ import { photoListController, type PhotoList, type PhotoListOptions } from './ph
 import { upload } from './upload'
 
 vi.mock('@/services/http')
+vi.mock('@/platform/indexedStore', () => {
+  const nothing = async () => []
+  return { indexedStore: () => ({ getBelow: nothing, keysBelow: nothing, put: nothing, delete: nothing }) }
+})
 vi.mock('./upload', () => ({ upload: vi.fn(), objectKey: () => 'key' }))
 vi.mock('./watermark', () => ({ compress: async () => ({ jpeg: new Blob(), size: { width: 1, height: 1 } }) }))
 vi.mock('@/services/ids', () => ({ getId: () => 'NEW', NoIdError: class extends Error {} }))

@@ -1,4 +1,4 @@
-import { onScopeDispose, reactive } from 'vue'
+import { markRaw, onScopeDispose, reactive } from 'vue'
 import { agreed, openActionSheet, showAlert } from '@/app/alert'
 import { ROOT } from '@/app/config'
 import { emit } from '@/app/events'
@@ -9,8 +9,9 @@ import { http } from '@/services/http'
 import { getId, NoIdError } from '@/services/ids'
 import { hideWaitModal, showWaitModal } from '@/services/waitMask'
 import { showListImgNew } from './gallery'
+import { discard, forget, isUnderWay, keep, keptPhotos, send as sendKeeping, type KeptPhoto } from './outbox'
 import { openLists } from './unsent'
-import { objectKey, upload, type ImageRecord, type Outgoing, type Trouble } from './upload'
+import { objectKey, type ImageRecord, type Outgoing, type Trouble } from './upload'
 import { compress } from './watermark'
 
 declare module '@/app/events' {
@@ -74,6 +75,8 @@ export interface Photo {
   state: 'saved' | 'sending' | 'failed'
   /** What there is to send. */
   outgoing?: Omit<Outgoing, 'id'>
+  /** It was sent, and no answer came. */
+  mayBeThere?: boolean
 }
 
 export interface PhotoList {
@@ -81,6 +84,8 @@ export interface PhotoList {
   picList: Photo[]
   canAdd: boolean
   load(): Promise<void>
+  /** Tries once more what could not be sent, without a word. */
+  sendAgain(): void
   PxagetPhoto(): void
   /** Shows the photo in full; a photo that was not sent is sent again. */
   PxaImgShow(photo: Photo): void
@@ -106,16 +111,28 @@ export function photoListController(screen: PhotoList & { ItemPageIsReadOnly?: b
   const tell = (sign: '' | '+G' | '+S' | '+E') => {
     if (knownew && parentid && form.adds) emit('imageSuccessfulSave', parentid + sign)
   }
-  const tellWhatIsLeft = (trouble?: Trouble) => tell(hasSaved() ? '' : trouble?.why === 'unanswered' ? '+E' : '+S')
+  const tellWhatIsLeft = (trouble?: Trouble) => tell(hasSaved() ? '' : trouble && trouble.why !== 'refused' ? '+E' : '+S')
 
+  const entry = (photo: Partial<Photo>): Photo =>
+    reactive({ key: ++keys, id: '', bigurl: '', imgdesc: '', isnew: true, state: 'sending', ...photo } as Photo)
   const append = (photo: Partial<Photo>): Photo => {
-    const added = reactive({ key: ++keys, id: '', bigurl: '', imgdesc: '', isnew: true, state: 'sending', ...photo } as Photo)
+    const added = entry(photo)
     screen.picList.push(added)
     return added
+  }
+  const find = (id: string) => screen.picList.find((photo) => photo.id === id)
+  /** Gives the photo its picture, unless the list is gone: nobody would release it then. */
+  const show = (photo: Photo, jpeg: Blob) => {
+    if (openLists.has(screen)) photo.bigurl = URL.createObjectURL(jpeg)
   }
   const remove = (photo: Photo) => {
     screen.picList = screen.picList.filter(({ key }) => key !== photo.key)
     release(photo)
+  }
+
+  const arrived = (photo: Photo) => {
+    photo.state = 'saved'
+    delete photo.outgoing
   }
 
   async function load() {
@@ -126,11 +143,33 @@ export function photoListController(screen: PhotoList & { ItemPageIsReadOnly?: b
       screen.state = 'failed'
       return showAlert(reply ? `加载失败:${reply.message ?? ''}` : '系统错误！')
     }
-    for (const { id, url, imgdesc } of reply.result ?? []) {
-      append({ id, bigurl: url, imgdesc: imgdesc ?? '', isnew: false, state: 'saved' })
+    const stored = reply.result ?? []
+    for (const { id } of stored) {
+      const photo = find(id)
+      if (photo?.state !== 'failed') continue
+      arrived(photo)
+      void forget(id)
     }
+    const others = stored.filter(({ id }) => !find(id))
+    screen.picList.unshift(
+      ...others.map(({ id, url, imgdesc }) => entry({ id, bigurl: url, imgdesc: imgdesc ?? '', isnew: false, state: 'saved' })),
+    )
     if (hasSaved()) tell('')
     screen.state = 'shown'
+  }
+
+  /** Shows what an earlier page could not send. */
+  async function loadKept(owner: string) {
+    for (const { photo, mayBeThere } of await keptPhotos(module, owner)) {
+      const { id, imgdesc = '', ...outgoing } = photo
+      const known = find(id)
+      // Only the answer got lost.
+      if (known?.state === 'saved') void forget(id)
+      if (known) continue
+      const added = append({ id, imgdesc, state: 'failed', outgoing: markRaw(outgoing), mayBeThere })
+      show(added, outgoing.jpeg)
+      if (isUnderWay(id)) void send(added, true)
+    }
   }
 
   async function add(picture: Blob, { size: box, quality }: PhotoWishes) {
@@ -138,8 +177,8 @@ export function photoListController(screen: PhotoList & { ItemPageIsReadOnly?: b
     const marks = form.stamps ? { waterMark: moulename ?? '', isWaterMark: true } : {}
     try {
       const { jpeg, size } = await compress(picture, { ...marks, ratio: quality / 100, ...(box && { box }) })
-      photo.outgoing = { module, parentid, storeName: moulename, jpeg, size, key: form.stamps ? objectKey(module) : '' }
-      photo.bigurl = URL.createObjectURL(jpeg)
+      photo.outgoing = markRaw({ module, parentid, storeName: moulename, jpeg, size, key: form.stamps ? objectKey(module) : '' })
+      show(photo, jpeg)
     } catch (error) {
       remove(photo)
       return showAlert((error as Error).message)
@@ -147,7 +186,12 @@ export function photoListController(screen: PhotoList & { ItemPageIsReadOnly?: b
     await send(photo)
   }
 
-  async function send(photo: Photo) {
+  const toKeep = ({ id, imgdesc, outgoing, mayBeThere = false }: Photo): KeptPhoto => ({
+    photo: { ...outgoing!, id, imgdesc: imgdesc || undefined },
+    mayBeThere,
+  })
+
+  async function send(photo: Photo, quietly = false) {
     if (!photo.outgoing) return
     photo.state = 'sending'
     try {
@@ -158,13 +202,15 @@ export function photoListController(screen: PhotoList & { ItemPageIsReadOnly?: b
       if (error instanceof NoIdError) return
       throw error
     }
-    const trouble = await upload({ id: photo.id, ...photo.outgoing })
-    photo.state = trouble ? 'failed' : 'saved'
+    const trouble = await sendKeeping(toKeep(photo))
     if (trouble) {
+      photo.state = 'failed'
+      photo.mayBeThere ||= trouble.why === 'unanswered'
       if (form.reports) tellWhatIsLeft(trouble)
-      return showAlert(trouble.text)
+      if (!quietly) showAlert(trouble.text)
+      return
     }
-    delete photo.outgoing
+    arrived(photo)
     tell('')
     // A caption written meanwhile had no photo to go to.
     await saveCaption(photo)
@@ -189,7 +235,9 @@ export function photoListController(screen: PhotoList & { ItemPageIsReadOnly?: b
   }
 
   async function saveCaption(photo: Photo) {
-    if (!changed.has(photo) || photo.state !== 'saved' || screen.ItemPageIsReadOnly) return
+    if (!changed.has(photo) || screen.ItemPageIsReadOnly) return
+    if (photo.state === 'failed' && photo.id) return keep(toKeep(photo))
+    if (photo.state !== 'saved') return
     const { id, imgdesc } = photo
     const saving = http.post('/mobile/image/upsert', { dataOperationType: 'update', id, imgdesc })
     const reply = await saving.catch(() => undefined)
@@ -197,11 +245,25 @@ export function photoListController(screen: PhotoList & { ItemPageIsReadOnly?: b
     if (photo.imgdesc === imgdesc) changed.delete(photo)
   }
 
+  /** True once the server doesn't have the photo, or never had it. */
+  async function isDeleted({ id, state, mayBeThere }: Photo): Promise<boolean> {
+    const action = { path: '/mobile/image/deleteById', body: { id }, done: '已删除.', refused: '删除失败：', failed: '系统错误!' }
+    if (state === 'saved' || mayBeThere) return Boolean(await runAction({ method: 'GET', ...action }))
+    showAlert(action.done)
+    return true
+  }
+
+  /** The photo that the user is about to delete. */
+  let leaving: Photo | undefined
+
   Object.assign(screen, {
     state: 'shown',
     picList: [],
     canAdd: form.adds && Boolean(options.newpicture),
     load,
+    sendAgain() {
+      for (const photo of screen.picList) if (photo.state === 'failed' && photo.id && photo !== leaving) void send(photo, true)
+    },
     PxagetPhoto() {
       if (screen.ItemPageIsReadOnly) return showAlert(READ_ONLY)
       const ways = options.onlycamera ? ['拍照'] : ['拍照', '从相册获取']
@@ -216,16 +278,12 @@ export function photoListController(screen: PhotoList & { ItemPageIsReadOnly?: b
     canDelete: ({ state, isnew }) => state === 'failed' || (state === 'saved' && Boolean(isnew ? options.candelnew : options.candelold)),
     async delById(photo) {
       if (screen.ItemPageIsReadOnly) return showAlert(READ_ONLY)
-      if (!(await agreed('是否确定删除该图片？', form.deleteTitle))) return
-      const path = '/mobile/image/deleteById'
-      const body = { id: photo.id }
-      if (photo.state === 'failed') {
-        // The server may have it all the same, and only its answer got lost.
-        if (photo.id) http.get(path, body).catch(() => undefined)
-        showAlert('已删除.')
-      } else if (!(await runAction({ method: 'GET', path, body, done: '已删除.', refused: '删除失败：', failed: '系统错误!' }))) return
-      remove(photo)
-      if (!hasSaved()) tellWhatIsLeft()
+      leaving = photo
+      if ((await agreed('是否确定删除该图片？', form.deleteTitle)) && (await discard(photo.id, () => isDeleted(photo)))) {
+        remove(photo)
+        if (!hasSaved()) tellWhatIsLeft()
+      }
+      leaving = undefined
     },
     changeEvent: (photo) => void changed.add(photo),
     blurEvent: saveCaption,
@@ -236,7 +294,9 @@ export function photoListController(screen: PhotoList & { ItemPageIsReadOnly?: b
     openLists.delete(screen)
     screen.picList.forEach(release)
   })
-  if (parentid && !options.isnewmode) void load()
+  if (!parentid) return
+  void loadKept(parentid)
+  if (!options.isnewmode) void load()
 }
 
 /** Gives back the memory of a photo that was taken here. */

@@ -1,0 +1,157 @@
+import { beforeEach, expect, test, vi } from 'vitest'
+import { root } from '@/app/state'
+import { setItem } from '@/platform/storage'
+import { ok, open, refused, reply, said, server, settled } from '@/test.kit'
+import { startSending, type KeptPhoto } from './outbox'
+import { photoListController, type PhotoList } from './photoList.controller'
+import { hasUnsent } from './unsent'
+
+/** What the phone keeps, by user and photo. */
+const kept = vi.hoisted(() => new Map<string, KeptPhoto>())
+vi.mock('@/platform/indexedStore', () => ({
+  indexedStore: () => {
+    const below = (login: string) => [...kept].filter(([key]) => key.startsWith(`${login}/`))
+    return {
+      get: async (key: string[]) => kept.get(key.join('/')),
+      getBelow: async (login: string) => below(login).map(([, value]) => value),
+      keysBelow: async (login: string) => below(login).map(([key]) => key.split('/')),
+      put: async (key: string[], value: KeptPhoto) => kept.set(key.join('/'), value),
+      delete: async (key: string[]) => kept.delete(key.join('/')),
+    }
+  },
+}))
+vi.mock('./watermark', () => ({ compress: async () => ({ jpeg: picture(), size: { width: 1, height: 1 } }) }))
+
+const picture = () => new Blob(['x'], { type: 'image/jpeg' })
+const held = new Set<string>()
+
+beforeEach(() => {
+  kept.clear()
+  vi.stubGlobal('phone', { takePhoto: async () => picture() })
+  vi.stubGlobal('navigator', {
+    onLine: true,
+    locks: {
+      async request(name: string, ...[how, work = how]: ((lock: object | null) => Promise<unknown>)[]) {
+        return held.has(name) ? work!(null) : work!({})
+      },
+    },
+  })
+  setItem('Quor_User_json_string', JSON.stringify(root.user))
+  server.answers.queryByExamplePage = ok([])
+  return () => vi.unstubAllGlobals()
+})
+
+/** As an earlier page has left it. */
+function leave(id: string, login = 'ZHANGWEI') {
+  const photo = { id, module: 'SOS', parentid: 'R1', storeName: '苏果', jpeg: picture(), size: { width: 1, height: 1 }, key: 'k' }
+  kept.set(`${login}/${id}`, { photo, mayBeThere: true })
+}
+
+async function openList() {
+  const list = open<PhotoList>((screen) => photoListController(screen, { parentid: 'R1', module: 'SOS', newpicture: true }))
+  await answered()
+  return list
+}
+
+/** Reading a picture takes the browser some turns. */
+const answered = async () => {
+  for (let i = 0; i < 5; i++) await settled()
+}
+
+async function take(list: PhotoList) {
+  list.PxagetPhoto()
+  reply('拍照')
+  await answered()
+}
+
+async function remove(list: PhotoList) {
+  const removed = list.delById(list.picList[0]!)
+  reply('继续操作')
+  await removed
+}
+
+const states = (list: PhotoList) => list.picList.map(({ id, state }) => [id, state])
+
+test('a photo is kept from before it travels until the server has it', async () => {
+  const inTime: number[] = []
+  server.answers.upsert = () => (inTime.push(kept.size), ok())
+  await take(await openList())
+  expect([inTime, kept.size]).toEqual([[1], 0])
+})
+
+test('the list shows what an earlier page could not send, to its user alone, and sends it under its id', async () => {
+  leave('MINE')
+  leave('OTHERS', 'WANGFANG')
+  const list = await openList()
+  expect([states(list), hasUnsent('R1')]).toEqual([[['MINE', 'failed']], 'failed'])
+  server.answers.upsert = ok()
+  list.PxaImgShow(list.picList[0]!)
+  await answered()
+  expect([states(list), hasUnsent('R1')]).toEqual([[['MINE', 'saved']], undefined])
+  expect(server.sentTo('upsert')).toMatchObject([{ id: 'MINE', parentid: 'R1', storeName: '苏果' }])
+  expect([...kept.keys()]).toEqual(['WANGFANG/OTHERS'])
+})
+
+test('a photo whose answer alone was lost is shown once, as saved', async () => {
+  leave('P1')
+  server.answers.queryByExamplePage = ok([{ id: 'P0', url: '/0.jpg' }, { id: 'P1', url: '/1.jpg' }])
+  expect(states(await openList()).sort()).toEqual([['P0', 'saved'], ['P1', 'saved']])
+  expect(kept.size).toBe(0)
+})
+
+test('without a network the list still shows what waits', async () => {
+  leave('P1')
+  delete server.answers.queryByExamplePage
+  const list = await openList()
+  expect([list.state, states(list)]).toEqual(['failed', [['P1', 'failed']]])
+})
+
+test('a photo that may have arrived goes only when the server confirms it; one that was refused goes at once', async () => {
+  const list = await openList()
+  await take(list)
+  await remove(list)
+  expect([list.picList.length, kept.size, said().at(-1)]).toEqual([1, 1, '系统错误!'])
+  server.answers.deleteById = ok()
+  await remove(list)
+  expect([list.picList.length, kept.size, said().at(-1)]).toEqual([0, 0, '已删除.'])
+
+  server.answers.upsert = refused()
+  await take(list)
+  await remove(list)
+  expect([list.picList.length, kept.size, server.sentTo('deleteById').length]).toEqual([0, 0, 2])
+})
+
+test('what waits is sent by itself: quietly, not another tab’s, not another user’s', async () => {
+  for (const id of ['P1', 'P2', 'BUSY']) leave(id)
+  leave('OTHERS', 'WANGFANG')
+  held.add('photo BUSY')
+  server.answers.upsert = ({ id }) => (id === 'P1' ? refused() : ok())
+  startSending()
+  await vi.waitFor(() => expect([...kept.keys()]).toEqual(['ZHANGWEI/P1', 'ZHANGWEI/BUSY', 'WANGFANG/OTHERS']))
+  held.clear()
+
+  // Somebody else has signed in beside this page.
+  setItem('Quor_User_json_string', JSON.stringify({ login: 'WANGFANG' }))
+  dispatchEvent(new Event('online'))
+  await answered()
+  expect(kept.size).toBe(3)
+
+  setItem('Quor_User_json_string', JSON.stringify(root.user))
+  dispatchEvent(new Event('online'))
+  await vi.waitFor(() => expect([...kept.keys()]).toEqual(['ZHANGWEI/P1', 'WANGFANG/OTHERS']))
+  expect(server.sentTo('upsert').map(({ id }) => id)).toEqual(['P1', 'P2', 'BUSY'])
+  expect(said()).toEqual([])
+})
+
+test('a list that opens while its photo is being sent waits for the same answer', async () => {
+  leave('P9')
+  let answer = () => {}
+  server.answers.upsert = () => new Promise((resolve) => (answer = () => resolve(ok())))
+  startSending()
+  await answered()
+  const list = await openList()
+  expect(states(list)).toEqual([['P9', 'sending']])
+  answer()
+  await answered()
+  expect([states(list), server.sentTo('upsert').length]).toEqual([[['P9', 'saved']], 1])
+})

@@ -1,0 +1,107 @@
+import { showAlert } from '@/app/alert'
+import { ROOT } from '@/app/config'
+import { reasonOf } from '@/app/helpers'
+import { root } from '@/app/state'
+import { indexedStore } from '@/platform/indexedStore'
+import { alone, ifAlone } from '@/platform/locks'
+import { isStillSignedIn } from '@/services/auth'
+import { openLists } from './unsent'
+import { upload, type Outgoing, type Trouble } from './upload'
+
+// Photos stay on the phone until the server has them: a page may end at any moment. Without room for them
+// they live as long as their page.
+
+export interface KeptPhoto {
+  photo: Outgoing
+  /** It was sent, and what became of it is not known. */
+  mayBeThere: boolean
+}
+
+/** Some 100 MB. */
+const MOST = 200
+const FULL = `手机上已有${MOST}张照片未上传，新照片上传成功前请不要关闭页面！`
+
+const store = indexedStore('unsentPhotos')
+const keyOf = (id: string) => [root.user.login, id]
+const lockOf = (id: string) => `photo ${id}`
+
+/** Keeps the photo for the user who took it. */
+export async function keep(kept: KeptPhoto): Promise<void> {
+  const { id } = kept.photo
+  try {
+    const ids = await keptIds()
+    if (ids.length >= MOST && !ids.includes(id)) return showAlert(FULL)
+    await store.put(keyOf(id), kept)
+  } catch (error) {
+    console.info('photo not kept:', reasonOf(error))
+  }
+}
+
+export const forget = (id: string): Promise<void> => store.delete(keyOf(id)).catch(() => undefined)
+
+const keptIds = async (): Promise<string[]> => (await store.keysBelow(root.user.login)).map((key) => (key as string[])[1]!)
+
+/** What the user has taken for the record and the server has not confirmed. */
+export async function keptPhotos(module: string, parentid: string): Promise<KeptPhoto[]> {
+  const all = await store.getBelow<KeptPhoto>(root.user.login).catch(() => [])
+  return all.filter(({ photo }) => photo.module === module && photo.parentid === parentid)
+}
+
+const underWay = new Map<string, Promise<Trouble | undefined>>()
+export const isUnderWay = (id: string): boolean => underWay.has(id)
+
+function track(id: string, sending: Promise<Trouble | undefined>): Promise<Trouble | undefined> {
+  const ended = sending.finally(() => underWay.delete(id))
+  underWay.set(id, ended)
+  return ended
+}
+
+/** Sends the photo and answers what went wrong. Whoever asks while it is under way learns the same. */
+export const send = (kept: KeptPhoto): Promise<Trouble | undefined> => {
+  const { id } = kept.photo
+  return underWay.get(id) ?? track(id, alone(lockOf(id), () => deliver(kept)))
+}
+
+/** The server's refusals in this run of the app: asking again is up to the user. */
+const refused = new Set<string>()
+
+async function deliver({ photo, mayBeThere }: KeptPhoto): Promise<Trouble | undefined> {
+  const isOnline = ROOT.__ONLINE__
+  await keep({ photo, mayBeThere: mayBeThere || isOnline })
+  if (!isOnline) return { why: 'not sent', text: '系统错误！' }
+  const trouble = await upload(photo)
+  if (!trouble) await forget(photo.id)
+  if (trouble?.why === 'refused') refused.add(photo.id)
+  return trouble
+}
+
+/** Takes the photo off the phone once it is deleted elsewhere; nobody sends it meanwhile. */
+export const discard = (id: string, isDeleted: () => Promise<boolean>): Promise<boolean> =>
+  alone(lockOf(id), async () => {
+    const deleted = await isDeleted()
+    if (deleted) await forget(id)
+    return deleted
+  })
+
+const isShown = (id: string) => [...openLists.keys()].some(({ picList }) => picList.some((photo) => photo.id === id))
+
+/** Sends without a word what waits on the phone, one photo after the other. Open lists see to their own. */
+async function sendKept(): Promise<void> {
+  if (!isStillSignedIn()) return
+  for (const list of openLists.keys()) list.sendAgain()
+  for (const id of await keptIds().catch(() => [])) {
+    await ifAlone(lockOf(id), async () => {
+      const kept = await store.get<KeptPhoto>(keyOf(id))
+      if (kept && !refused.has(id) && !isShown(id) && isStillSignedIn()) await track(id, deliver(kept))
+    }).catch((error) => console.info('photo not sent:', reasonOf(error)))
+  }
+}
+
+let last = Promise.resolve()
+
+/** Sends what earlier pages have left, now and whenever the network comes back. */
+export function startSending(): void {
+  const next = () => void (last = last.then(sendKept))
+  addEventListener('online', next)
+  next()
+}
