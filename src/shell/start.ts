@@ -51,6 +51,7 @@ export function startServices(): void {
   if (offline === 'N') void import('@/offline/start').then(({ startOffline }) => startOffline())
   if (root.user.appId === 'corvel') void updateDirectOrder()
   recyleUpdate()
+  setTimeout(async () => (await import('@/photos/outbox')).startSending(), 5000)
   introduceClient()
 }
 
