@@ -1,4 +1,5 @@
 import { showAlert } from '@/app/alert'
+import { oneAtATime } from '@/app/guard'
 import { createStack, type PageStack } from '@/app/stack'
 import { root } from '@/app/state'
 import { BasicListController, type ListScreen } from '@/lists/basic'
@@ -42,12 +43,12 @@ function serverList(screen: DotList, list: AccountList, server: AccountFamily): 
     currentsearchModel: 'dotList',
     ItemPagePath: list.item,
   })
-  screen.gotoItemPage = async (_stack, row) => {
+  screen.gotoItemPage = oneAtATime(async (_stack: PageStack, row: object) => {
     const account = await fetchAccount(server, (row as Account).id)
     if (!account) return
     screen.dotItem = account
     stack.pushPage(list.item)
-  }
+  })
   screen.newItemPage = () => (list.creates === 'nearby' ? openNearby(stack) : stack.pushPage('html/dot/dot.item.new'))
   screen.goToListMap = () => openListMap(stack)
   screen.backToList = () => {
