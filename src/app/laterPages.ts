@@ -16,11 +16,45 @@ declare module '@/app/pages' {
     'html/dealerVisit/dealer.detail.step.paving': { accntItem: object }
     'html/dealerVisit/dealer.detail.step.sos': { accntItem: object }
     'html/directOrder/direct.order.new': { accntItem: object }
+    'html/DMS/dot/batch.item': undefined
+    'html/DMS/dot/device.item': undefined
+    'html/DMS/dot/distribution.item': undefined
+    'html/DMS/dot/product.item': undefined
+    'html/DMS/dot/sales.item': undefined
+    'html/DMS/dot/SOS.item': undefined
+    'html/DMS/dot/stock.history': undefined
+    'html/DMS/dot/stock.item': { accntItem: object }
+    'html/dot/batch.item': undefined
+    'html/dot/device.item': undefined
+    'html/dot/distribution.item': undefined
     'html/dot/dot.baidu.map': undefined
     'html/dot/dot.item.new': undefined
+    'html/dot/product.item': undefined
+    'html/dot/sales.item': undefined
+    'html/dot/SOS.item': undefined
+    'html/dot/stock.history': undefined
+    'html/dot/stock.item': { accntItem: object }
+    'html/kaStore/add.product.list.psi': { accntItem: object }
+    'html/kaStore/add.product.list.psi.cx': { accntItem: object }
+    'html/kaStore/batch.item': undefined
+    'html/kaStore/device.item': undefined
+    'html/kaStore/distribution.item': undefined
+    'html/kaStore/product.item': undefined
+    'html/kaStore/psi.cx.history': undefined
+    'html/kaStore/psi.cx.report': { accntItem: object }
+    'html/kaStore/psi.history': undefined
+    'html/kaStore/psi.report': { accntItem: object }
+    'html/kaStore/SOS.item': undefined
     'html/map/list.baidu.maps': undefined
     'html/map/location.baidu.maps': { acctItem: object }
+    'html/visit/add.batch': { accntItem: object }
+    'html/visit/add.competing.goods': { accntItem: object }
+    'html/visit/add.depot': { accntItem: object }
+    'html/visit/add.device': { accntItem: object }
+    'html/visit/add.paving': { accntItem: object }
     'html/visit/add.product.list': undefined
+    'html/visit/add.sales': { accntItem: object }
+    'html/visit/add.sos': { accntItem: object }
     'html/visit/visit.detail.step.batch': { accntItem: object }
     'html/visit/visit.detail.step.cg': { accntItem: object }
     'html/visit/visit.detail.step.depot': { accntItem: object }
