@@ -16,35 +16,35 @@ declare module '@/app/pages' {
     'html/dealerVisit/dealer.detail.step.paving': { accntItem: object }
     'html/dealerVisit/dealer.detail.step.sos': { accntItem: object }
     'html/directOrder/direct.order.new': { accntItem: object }
-    'html/DMS/dot/batch.item': undefined
-    'html/DMS/dot/device.item': undefined
-    'html/DMS/dot/distribution.item': undefined
-    'html/DMS/dot/product.item': undefined
-    'html/DMS/dot/sales.item': undefined
-    'html/DMS/dot/SOS.item': undefined
+    'html/DMS/dot/batch.item': { accntItem: object; record: object }
+    'html/DMS/dot/device.item': { accntItem: object; record: object }
+    'html/DMS/dot/distribution.item': { accntItem: object; record: object }
+    'html/DMS/dot/product.item': { accntItem: object; record: object }
+    'html/DMS/dot/sales.item': { accntItem: object; record: object }
+    'html/DMS/dot/SOS.item': { accntItem: object; record: object }
     'html/DMS/dot/stock.history': undefined
-    'html/DMS/dot/stock.item': { accntItem: object }
-    'html/dot/batch.item': undefined
-    'html/dot/device.item': undefined
-    'html/dot/distribution.item': undefined
+    'html/DMS/dot/stock.item': { accntItem: object; record: object }
+    'html/dot/batch.item': { accntItem: object; record: object }
+    'html/dot/device.item': { accntItem: object; record: object }
+    'html/dot/distribution.item': { accntItem: object; record: object }
     'html/dot/dot.baidu.map': undefined
     'html/dot/dot.item.new': undefined
-    'html/dot/product.item': undefined
-    'html/dot/sales.item': undefined
-    'html/dot/SOS.item': undefined
+    'html/dot/product.item': { accntItem: object; record: object }
+    'html/dot/sales.item': { accntItem: object; record: object }
+    'html/dot/SOS.item': { accntItem: object; record: object }
     'html/dot/stock.history': undefined
-    'html/dot/stock.item': { accntItem: object }
+    'html/dot/stock.item': { accntItem: object; record: object }
     'html/kaStore/add.product.list.psi': { accntItem: object }
     'html/kaStore/add.product.list.psi.cx': { accntItem: object }
-    'html/kaStore/batch.item': undefined
-    'html/kaStore/device.item': undefined
-    'html/kaStore/distribution.item': undefined
-    'html/kaStore/product.item': undefined
+    'html/kaStore/batch.item': { accntItem: object; record: object }
+    'html/kaStore/device.item': { accntItem: object; record: object }
+    'html/kaStore/distribution.item': { accntItem: object; record: object }
+    'html/kaStore/product.item': { accntItem: object; record: object }
     'html/kaStore/psi.cx.history': undefined
     'html/kaStore/psi.cx.report': { accntItem: object }
     'html/kaStore/psi.history': undefined
     'html/kaStore/psi.report': { accntItem: object }
-    'html/kaStore/SOS.item': undefined
+    'html/kaStore/SOS.item': { accntItem: object; record: object }
     'html/map/list.baidu.maps': undefined
     'html/map/location.baidu.maps': { acctItem: object }
     'html/visit/add.batch': { accntItem: object }

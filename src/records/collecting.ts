@@ -16,6 +16,11 @@ export interface AtAccount {
   accntItem: CollectedAt
 }
 
+/** What the page of a record that is there already is opened with. The page works on a copy of it. */
+export interface OfRecord<R extends object = object> extends AtAccount {
+  record: R
+}
+
 /** What a screen that records something at an account reads from the one below it. */
 export interface CollectingOpener {
   /** The data scope in which the account was opened; only in the user's own can records be changed. */
@@ -23,4 +28,6 @@ export interface CollectingOpener {
   currentItemNavigator: PageStack
   /** Takes the screen away, and asks for the records of its kind anew. */
   addBack(kind: Collected): void
+  /** Offers products for the account on the given stack; they arrive with `addProduct`. */
+  goProductList(stack: PageStack): void
 }
