@@ -1,7 +1,7 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { emit } from '@/app/events'
 import { HttpFailure, type Envelope } from './http'
-import { pageInfo, queryInfiniteScroll, queryNextPageInfo, queryPageInfo, spliceOne, type PageInfo } from './page'
+import { pageInfo, queryInfiniteScroll, queryNextPageInfo, queryPageInfo, queryWholeList, spliceOne, type PageInfo } from './page'
 import { waitMask } from './waitMask'
 
 interface Row {
@@ -51,6 +51,21 @@ test('a total that the screen asked for stays until all rows are there', async (
   const state = await loaded([page(20, { count: 27 }), page(7)], { totalFlag: true, params: { totalFlag: false } })
   expect(figures(state)).toEqual([27, 27, '27', '27 of 27, 已经加载完毕'])
   expect(sent()).toEqual({ currentCount: 20, totalFlag: true })
+})
+
+test('a whole list loads its pages by itself, until it is asked for anew', async () => {
+  let state!: PageInfo<Row>
+  const load = () => queryWholeList(pageInfo<Row>('/rows'), (now) => (state = now))
+  get.mockResolvedValueOnce(page(20)).mockResolvedValueOnce(page(20)).mockResolvedValueOnce(page(3))
+  load()
+  await settled()
+  expect([...figures(state), sent().currentCount]).toEqual([43, 43, '43', '43 of 43, 已经加载完毕', 40])
+
+  get.mockResolvedValueOnce(page(20)).mockResolvedValue(page(1))
+  load()
+  queryPageInfo(state)
+  await settled()
+  expect(get).toHaveBeenCalledTimes(5)
 })
 
 test('a further page is asked for only where there can be one', async () => {

@@ -103,6 +103,14 @@ export function queryNextPageInfo<Row>(
   })
 }
 
+/** Loads all pages, one after the other, where a part of the list would mislead. `show` gets each state that fills. */
+export function queryWholeList<Row>(given: Query<Row>, show: (state: PageInfo<Row>) => void): void {
+  const next = (state: PageInfo<Row>) => {
+    if (state.count.endsWith('+')) show(queryNextPageInfo(state, next))
+  }
+  show(queryPageInfo(given, next))
+}
+
 /** Takes a deleted row off its list. */
 export function spliceOne<Row>(state: PageInfo<Row>, id: unknown): PageInfo<Row> {
   const at = state.list.findIndex((row) => String((row as { id?: unknown }).id) === String(id))
