@@ -38,6 +38,15 @@ export interface Account {
   /** The confirmed position, in BD-09 like all positions of the server. */
   lng?: number | string
   lat?: number | string
+  locateAddr?: string
+  /** A proposed position that waits for approval. */
+  tempLng?: number | string
+  tempLat?: number | string
+  tempLocateAddr?: string
+  /** The address row that holds the position. */
+  mainAddrId?: string
+  /** Not on the server yet. */
+  isNew?: boolean
 }
 
 /** The server keeps outlets and dealers apart from KA stores and KA customers. */

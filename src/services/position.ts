@@ -1,11 +1,13 @@
 import { agreed, showAlert } from '@/app/alert'
 import { ROOT } from '@/app/config'
+import { oneAtATime } from '@/app/guard'
 import { isEmpty } from '@/app/helpers'
 import type { PageStack } from '@/app/stack'
 import { root } from '@/app/state'
 import { openOutside } from '@/platform/browser'
 import { GPS } from '@/platform/datum'
 import { readFix, type FixOutcome } from '@/platform/position'
+import type { Account } from './account'
 import { addressAt, noAddress, type Address } from './geocoder'
 import { withParams } from './http'
 import { hideWaitModal, showWaitModal } from './waitMask'
@@ -20,17 +22,26 @@ export interface MapsInfo {
   lat: number
 }
 
-/** A record whose place can be shown and walked to. */
-export interface Located {
-  acctName?: string
-  lng?: number | string
-  lat?: number | string
+/** Where the phone was found last, with its address. */
+export interface PhonePlace {
+  tempLng: number
+  tempLat: number
+  locateAddr: string
+}
+
+/** What the position screen of an account calls on the screens below it. */
+export interface PlaceOpener {
+  /** Takes the account's page away and loads its list anew: a proposed position was sent. */
+  backToList?(): void
+  /** Saves a new account with the position that it was given, and takes the position screen away once that is done. */
+  saveNewDot?(): void
 }
 
 declare module '@/app/state' {
   interface Shared {
-    /** The account whose place the position screen shows. */
-    currentSelectAccntItem: Located
+    /** The account whose place the position screen shows: the very record of the screen that opened it. */
+    currentSelectAccntItem: Account
+    myLocationInfo: PhonePlace
     currentMapsInfo: MapsInfo
     /** The stack that the open map screen lies on. */
     mapNavigator: PageStack
@@ -82,11 +93,26 @@ export async function askPosition(failed: string): Promise<Position | undefined>
   return undefined
 }
 
+/** The phone's place as accounts take it over. An address is required of them, so its degrees stand in where none is known. */
+export const phonePlace = ({ longitude, latitude, addr }: Position): PhonePlace => ({
+  tempLng: longitude,
+  tempLat: latitude,
+  locateAddr: addr || `${longitude.toFixed(6)},${latitude.toFixed(6)}`,
+})
+
 /** Opens the place of an account; the phone's own is told through `myLocationInfo` before. */
-export function goToMap(acctItem: Located, nav: PageStack): void {
+export function goToMap(acctItem: Account, nav: PageStack): void {
   Object.assign(root, { currentSelectAccntItem: acctItem, mapNavigator: nav })
   nav.pushPage('html/map/location.baidu.maps', { acctItem })
 }
+
+/** Finds the phone and opens the place of an account. The screens below offer what `PlaceOpener` names. */
+export const openAccountMap = oneAtATime(async (acctItem: Account, nav: PageStack) => {
+  const position = await askPosition('获取位置信息失败')
+  if (!position) return
+  root.myLocationInfo = phonePlace(position)
+  goToMap(acctItem, nav)
+})
 
 /** Opens the map of a list's records. */
 export function goToListMap(mapsInfo: MapsInfo, nav: PageStack): void {
@@ -95,12 +121,12 @@ export function goToListMap(mapsInfo: MapsInfo, nav: PageStack): void {
 }
 
 /** Opens the map of a list's records around the phone. */
-export async function openListMap(nav: PageStack): Promise<void> {
+export const openListMap = oneAtATime(async (nav: PageStack) => {
   const position = await askPosition('获取当前位置信息失败')
   if (!position) return
   const { country, province, city, district, latitude: lat, longitude: lng } = position
   goToListMap({ country, province, city, district, lat, lng }, nav)
-}
+})
 
 export interface Destination {
   lng: number | string
