@@ -24,6 +24,8 @@ export interface Kinds {
 
   // Goods
   product: Row
+  /** What is given away beside the goods. */
+  promotionItem: Row
   priceList: Row
   priceItem: Row
   /** A dealer's warehouses and vans. */
@@ -48,6 +50,8 @@ export interface Kinds {
   kaBatch: Row
   /** Purchases, sales and stock of a product in a KA store. */
   kaSaleStorage: Row
+  /** What was reported of such a line on a day. */
+  kaSaleStorageDay: Row
 
   // Visits
   visit: Row

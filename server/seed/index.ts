@@ -5,6 +5,7 @@ import { approvals } from './approvals.ts'
 import { configured } from './configured.ts'
 import { customers } from './customers.ts'
 import { fieldwork } from './fieldwork.ts'
+import { ledger } from './ledger.ts'
 import { news } from './news.ts'
 import { opportunities } from './opportunities.ts'
 import { people } from './people.ts'
@@ -15,7 +16,7 @@ import { world, type Seeder } from './world.ts'
 
 /** In this order: a seeder may read what those before it have stored. */
 const seeders: Record<string, Seeder> = {
-  people, accounts, customers, products, news, opportunities, fieldwork, relations, visits, approvals, configured,
+  people, accounts, customers, products, news, opportunities, fieldwork, ledger, relations, visits, approvals, configured,
 }
 
 /** Raise it when a seeder's data has changed: a data file of another version is emptied and seeded anew. */

@@ -20,7 +20,7 @@ const REFERENCES: Record<string, Kind | Kind[]> = {
   acctId: 'account', accntId: ['account', 'freezerCheck'], acctParentId: 'account', parentAcctId: 'account', dotId: 'account', linkStoreId: 'account',
   postnId: 'postn', primaryPostnId: 'postn', principalId: 'postn', ownerPostnId: 'postn', teamPostnIds: 'postn', postns: 'postn',
   orgId: 'org', primaryOrgId: 'org', ownerOrgId: 'org', createdBy: 'emp', empId: 'emp', userId: 'emp', approverId: 'emp', approvalPsnId: 'emp',
-  prodId: 'product', priceListId: 'priceList', salePriceListId: 'priceList', mainAddrId: 'acctAddress', addrId: 'acctAddress', contactId: 'contact',
+  prodId: ['product', 'promotionItem'], priceListId: 'priceList', salePriceListId: 'priceList', mainAddrId: 'acctAddress', addrId: 'acctAddress', contactId: 'contact',
   orderId: 'order', flowId: 'approvalFlow', approvalNodeId: 'approvalNode', flowObjId: ['account', 'attendance', 'order'],
   visitId: 'visit', signId: 'attendance', setId: 'visitSet', visitSetId: 'visitSet', visitStepDetailId: 'visitStepDetail', projId: 'serviceProject',
 }
