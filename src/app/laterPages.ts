@@ -9,7 +9,6 @@ declare module '@/app/pages' {
     'html/common/flow.up': undefined
     'html/contact/contact.item': undefined
     'html/cost/add.cost': undefined
-    'html/dealerVisit/dealer.add.product.list': undefined
     'html/dealerVisit/dealer.detail.step.batch': { accntItem: object }
     'html/dealerVisit/dealer.detail.step.cg': { accntItem: object }
     'html/dealerVisit/dealer.detail.step.depot': { accntItem: object }
@@ -28,38 +27,28 @@ declare module '@/app/pages' {
     'html/dot/device.item': { accntItem: object; record: object }
     'html/dot/distribution.item': { accntItem: object; record: object }
     'html/dot/dot.baidu.map': undefined
-    'html/dot/dot.item.new': undefined
     'html/dot/product.item': { accntItem: object; record: object }
     'html/dot/sales.item': { accntItem: object; record: object }
     'html/dot/SOS.item': { accntItem: object; record: object }
     'html/dot/stock.history': undefined
     'html/dot/stock.item': { accntItem: object; record: object }
-    'html/kaStore/add.product.list.psi': { accntItem: object }
-    'html/kaStore/add.product.list.psi.cx': { accntItem: object }
     'html/kaStore/batch.item': { accntItem: object; record: object }
     'html/kaStore/device.item': { accntItem: object; record: object }
     'html/kaStore/distribution.item': { accntItem: object; record: object }
     'html/kaStore/product.item': { accntItem: object; record: object }
-    'html/kaStore/psi.cx.history': undefined
-    'html/kaStore/psi.cx.report': { accntItem: object }
-    'html/kaStore/psi.history': undefined
-    'html/kaStore/psi.report': { accntItem: object }
     'html/kaStore/SOS.item': { accntItem: object; record: object }
     'html/map/list.baidu.maps': undefined
-    'html/map/location.baidu.maps': { acctItem: object }
     'html/visit/add.batch': { accntItem: object }
     'html/visit/add.competing.goods': { accntItem: object }
     'html/visit/add.depot': { accntItem: object }
     'html/visit/add.device': { accntItem: object }
     'html/visit/add.paving': { accntItem: object }
-    'html/visit/add.product.list': undefined
     'html/visit/add.sales': { accntItem: object }
     'html/visit/add.sos': { accntItem: object }
     'html/visit/visit.detail.step.batch': { accntItem: object }
     'html/visit/visit.detail.step.cg': { accntItem: object }
     'html/visit/visit.detail.step.depot': { accntItem: object }
     'html/visit/visit.detail.step.paving': { accntItem: object }
-    'html/visit/visit.detail.step.psi': { accntItem: object }
     'html/visit/visit.detail.step.sos': { accntItem: object }
   }
 }

@@ -66,6 +66,8 @@ export interface PickerKind<Row extends object = object> {
 
   /** A tap answers; or marks until the user confirms; or ticks one of several; or does nothing. */
   tap?: 'mark' | 'tick' | 'nothing'
+  /** Of the rows that can be ticked only one is, and it stays so. */
+  one?: true
   /** Which rows are answered when the user confirms, where that is told by more than a tick. There may be none. */
   takes?(row: Row): boolean
   /** Texts of its own: on the button that confirms, and for a user who has chosen nothing. */
@@ -82,7 +84,7 @@ export interface PickerKind<Row extends object = object> {
 export const picker = <Row extends object>(kind: PickerKind<Row>): PickerKind => kind as unknown as PickerKind
 
 export interface PickScreen<Row extends object = object> {
-  pageData?: Record<string, string>
+  pageData?: object
   title: string
   pickPageInfo: PageInfo<Row>
   /** The key of the marked row, or `NONE`. */
@@ -99,7 +101,8 @@ export interface PickScreen<Row extends object = object> {
 }
 
 /** Without data of its own a page would see that of the screen below. */
-const ownData = (screen: Pick<PickScreen, 'pageData'>) => (Object.hasOwn(screen, 'pageData') ? screen.pageData : undefined)
+const ownData = (screen: Pick<PickScreen, 'pageData'>) =>
+  Object.hasOwn(screen, 'pageData') ? (screen.pageData as Opening['data']) : undefined
 
 const textOf = (text: string | (() => string)) => (typeof text === 'string' ? text : text())
 
@@ -162,7 +165,9 @@ export function pickController<Row extends object>(
 
   screen.tap = (row) => {
     if (kind.tap === 'tick') {
-      ;(row as Ticked).click = !(row as Ticked).click
+      const isTicked = kind.one || !(row as Ticked).click
+      if (kind.one) for (const each of list()) (each as Ticked).click = false
+      ;(row as Ticked).click = isTicked
       return
     }
     isPreset = false

@@ -1,0 +1,38 @@
+import { root } from '@/app/state'
+
+declare module '@/app/events' {
+  interface AppEvents {
+    /** Products that the user has chosen for the outlet he is at. */
+    addProduct: Product[]
+  }
+}
+
+/** One of the two units that a product is counted in. */
+export interface ProductUnit {
+  id: string
+  /** A code of `QZ_FORC_UNIT_TYPE`. */
+  unitName: string
+  /** How many of the smallest unit it holds. */
+  transferCount: number | string
+  created?: string
+}
+
+/** A product as it is offered for an outlet. */
+export interface Product {
+  id: string
+  prodId: string
+  prodCode: string
+  prodName: string
+  abbreviation?: string
+  prodBigCategory?: string
+  isEffective?: string
+  brand?: string
+  /** Its units, the big one first: the editions name them differently. */
+  saleUnits?: ProductUnit[]
+  unitList?: ProductUnit[]
+}
+
+export const unitField = (): 'saleUnits' | 'unitList' => (root.user.appId === 'qz' ? 'saleUnits' : 'unitList')
+
+/** The big and the small unit; a product may have fewer. */
+export const unitsOf = (product: Product): ProductUnit[] => product[unitField()] ?? []
