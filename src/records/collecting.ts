@@ -9,6 +9,7 @@ export interface CollectedAt {
   acctName?: string
   acctParentId?: string
   acctParentName?: string
+  orgId?: string
 }
 
 /** What the page of a new record, and of a list of them, is opened with. */

@@ -1,5 +1,5 @@
 import { beforeEach, expect, test, vi } from 'vitest'
-import { runAction } from './action'
+import { because, runAction } from './action'
 import { HttpFailure } from './http'
 import { waitMask } from './waitMask'
 
@@ -21,6 +21,17 @@ test.each([
   expect(await runAction(save)).toEqual(accepted ? reply : undefined)
   expect(showAlert.mock.calls).toEqual([[message]])
   expect(waitMask.visible).toBe(false)
+})
+
+test.each([
+  ['修改失败', { result: '记录已锁定', message: '失败' }, '修改失败记录已锁定'],
+  ['修改失败', { result: null, message: '失败' }, '修改失败失败'],
+  ['修改失败', {}, '修改失败'],
+  ['', {}, undefined],
+])('a reason may come as the result: %s%j', async (refused, reply, message) => {
+  post.mockResolvedValue({ success: false, ...reply })
+  await runAction({ path: '/save', refused: because(refused) })
+  expect(showAlert.mock.calls).toEqual(message ? [[message]] : [])
 })
 
 test('what has no text is not said', async () => {

@@ -5,10 +5,18 @@ import { hideWaitModal, showWaitModal } from './waitMask'
 /** What the user is told of a request. What is left out is not said. */
 export interface Answers {
   /** Said before the server's own reason, or made from it. */
-  refused?: string | ((reason: string) => string | undefined | void)
+  refused?: string | ((reason: string, reply: Envelope) => string | undefined | void)
   /** Said when there was no answer. */
   failed?: string | ((failure: HttpFailure) => string | undefined)
 }
+
+/**
+ * For the records whose reply gives the reason as its result. Where that says nothing its message does:
+ *
+ *     refused: because('修改失败')
+ */
+export const because = (text: string) => (message: string, { result }: Envelope): string | undefined =>
+  text + (typeof result === 'string' && result ? result : message) || undefined
 
 /** A save, a deletion, a submission: one request that changes something. */
 export interface ServerAction extends Answers {
@@ -70,6 +78,6 @@ export async function told<R extends Envelope>(
   ended()
   if (reply.success) return isWanted() ? reply : undefined
   const reason = reply.message ?? ''
-  say(typeof refused === 'function' ? refused(reason) : refused && refused + reason)
+  say(typeof refused === 'function' ? refused(reason, reply) : refused && refused + reason)
   return undefined
 }

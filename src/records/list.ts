@@ -1,0 +1,49 @@
+import type { PageFor } from '@/app/pages'
+import { createStack } from '@/app/stack'
+import type { PageData } from '@/app/state'
+import type { Line } from '@/components/rowLines'
+import { pageInfo, queryNextPageInfo, queryPageInfo, type PageInfo } from '@/services/page'
+import type { AtAccount, CollectingOpener, OfRecord } from './collecting'
+
+/** What was recorded at an account: the list of one kind, to which the user can add. `RecordListPage` shows it. */
+export interface RecordListKind<R extends object> {
+  title: string
+  path: string
+  /** Beside the account. */
+  params?: object
+  add: { text: string; page: PageFor<AtAccount> }
+  /** The page of a row. */
+  item: PageFor<OfRecord<R>>
+  lines(row: R): Line[]
+  /** The records can be changed in whatever data scope the account was opened. */
+  isAlwaysOwn?: true
+}
+
+export interface RecordList<R> extends CollectingOpener {
+  records: PageInfo<R>
+  reload(): void
+  searchMore(): void
+  addRecord(): void
+  openRecord(record: R): void
+}
+
+export function recordListController<R extends object>(screen: RecordList<R> & PageData<AtAccount>, kind: RecordListKind<R>): void {
+  const { accntItem } = screen.pageData
+  const stack = createStack()
+  const records = pageInfo<R>(kind.path, { ...kind.params, acctId: accntItem.acctId })
+  const reload = () => void (screen.records = queryPageInfo(screen.records))
+  Object.assign(screen, {
+    records,
+    currentItemNavigator: stack,
+    reload,
+    searchMore: () => void (screen.records = queryNextPageInfo(screen.records)),
+    addRecord: () => stack.pushPage(kind.add.page, { accntItem }),
+    openRecord: (record) => stack.pushPage(kind.item, { accntItem, record }),
+    addBack() {
+      reload()
+      stack.popPage()
+    },
+    ...(kind.isAlwaysOwn && { security: 'my' }),
+  } satisfies Partial<RecordList<R>>)
+  reload()
+}
