@@ -10,46 +10,24 @@ declare module '@/app/pages' {
     'html/contact/contact.item': undefined
     'html/cost/add.cost': undefined
     'html/dealerVisit/dealer.detail.step.batch': { accntItem: object }
-    'html/dealerVisit/dealer.detail.step.cg': { accntItem: object }
     'html/dealerVisit/dealer.detail.step.depot': { accntItem: object }
-    'html/dealerVisit/dealer.detail.step.paving': { accntItem: object }
-    'html/dealerVisit/dealer.detail.step.sos': { accntItem: object }
     'html/directOrder/direct.order.new': { accntItem: object }
     'html/DMS/dot/batch.item': { accntItem: object; record: object }
-    'html/DMS/dot/device.item': { accntItem: object; record: object }
-    'html/DMS/dot/distribution.item': { accntItem: object; record: object }
-    'html/DMS/dot/product.item': { accntItem: object; record: object }
     'html/DMS/dot/sales.item': { accntItem: object; record: object }
-    'html/DMS/dot/SOS.item': { accntItem: object; record: object }
     'html/DMS/dot/stock.history': undefined
     'html/DMS/dot/stock.item': { accntItem: object; record: object }
     'html/dot/batch.item': { accntItem: object; record: object }
-    'html/dot/device.item': { accntItem: object; record: object }
-    'html/dot/distribution.item': { accntItem: object; record: object }
     'html/dot/dot.baidu.map': undefined
-    'html/dot/product.item': { accntItem: object; record: object }
     'html/dot/sales.item': { accntItem: object; record: object }
-    'html/dot/SOS.item': { accntItem: object; record: object }
     'html/dot/stock.history': undefined
     'html/dot/stock.item': { accntItem: object; record: object }
     'html/kaStore/batch.item': { accntItem: object; record: object }
-    'html/kaStore/device.item': { accntItem: object; record: object }
-    'html/kaStore/distribution.item': { accntItem: object; record: object }
-    'html/kaStore/product.item': { accntItem: object; record: object }
-    'html/kaStore/SOS.item': { accntItem: object; record: object }
     'html/map/list.baidu.maps': undefined
     'html/visit/add.batch': { accntItem: object }
-    'html/visit/add.competing.goods': { accntItem: object }
     'html/visit/add.depot': { accntItem: object }
-    'html/visit/add.device': { accntItem: object }
-    'html/visit/add.paving': { accntItem: object }
     'html/visit/add.sales': { accntItem: object }
-    'html/visit/add.sos': { accntItem: object }
     'html/visit/visit.detail.step.batch': { accntItem: object }
-    'html/visit/visit.detail.step.cg': { accntItem: object }
     'html/visit/visit.detail.step.depot': { accntItem: object }
-    'html/visit/visit.detail.step.paving': { accntItem: object }
-    'html/visit/visit.detail.step.sos': { accntItem: object }
   }
 }
 

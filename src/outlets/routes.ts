@@ -1,4 +1,9 @@
 import { screen, type Page, type Routes } from '@/app/pages'
+import type { OfRecord } from '@/records/collecting'
+import type { OutletKind } from './details/account'
+import type { FromPlace } from './details/new.controller'
+import type { Order, orderKinds } from './details/order'
+import type { VariantName } from './details/variants'
 import type { ListName } from './lists'
 
 declare module '@/app/pages' {
@@ -8,11 +13,39 @@ declare module '@/app/pages' {
     'html/kaStore/kaStore.item.main': undefined
     'html/dotOffLine/dot.item.main': undefined
     'html/kaStoreOffLine/kaStore.item.main': undefined
+
+    'html/dot/dot.item': undefined
+    'html/DMS/dot/dot.item': undefined
+    'html/kaStore/kaStore.item': undefined
+
+    'html/dot/dot.item.new': undefined
+    'html/dot/dot.baidu.new': FromPlace | undefined
+    'html/DMS/dot/dot.item.new': undefined
+    'html/kaStore/kaStore.item.new': undefined
+
+    'html/dot/order.item': OfRecord<Order>
+    'html/DMS/dot/order.item': OfRecord<Order>
+    'html/kaStore/order.item': OfRecord<Order>
+    'html/dot/cost.history': undefined
+    'html/DMS/dot/cost.history': undefined
   }
 }
 
 const list = (name: ListName): Page => screen(() => import('./dot.vue'), { name })
-const record = () => import('./dot.item.vue')
+const detail = (name: VariantName): Page => screen(() => import('./details/detail.vue'), { name })
+const form = () => import('./details/form.vue')
+const fresh = (kind: OutletKind): Page => screen(() => import('./details/new.vue'), { kind })
+const order = (kind: keyof typeof orderKinds): Page => screen(() => import('./details/order.vue'), { kind })
+const costHistory = () => import('./details/costHistory.vue')
+// Stored on the phone, an account shows its basic facts.
+const stored = () => import('./dot.item.vue')
+
+/** The lists in the tabs of a detail. */
+const tabs = (folder: string, names: string): Routes =>
+  Object.fromEntries(
+    names.split(' ').map((name) => [`${folder}/${name}.list`, screen(() => import('./details/TabList.vue'), { page: `${name}.list` })]),
+  )
+const OUTLET_TABS = 'stock sales batch product order cost cost.feedback device SOS distribution'
 
 export const routes: Routes = {
   'html/dot/dot': list('sales'),
@@ -22,9 +55,29 @@ export const routes: Routes = {
   'html/dotOffLine/dot': list('storedOutlets'),
   'html/kaStoreOffLine/kaStore': list('storedKaStores'),
 
-  'html/dot/dot.item.main': record,
-  'html/DMS/dot/dot.item.main': record,
-  'html/kaStore/kaStore.item.main': record,
-  'html/dotOffLine/dot.item.main': record,
-  'html/kaStoreOffLine/kaStore.item.main': record,
+  'html/dot/dot.item.main': detail('sales'),
+  'html/DMS/dot/dot.item.main': detail('dealer'),
+  'html/kaStore/kaStore.item.main': detail('ka'),
+  'html/dotOffLine/dot.item.main': stored,
+  'html/kaStoreOffLine/kaStore.item.main': stored,
+
+  'html/dot/dot.item': form,
+  'html/DMS/dot/dot.item': form,
+  'html/kaStore/kaStore.item': form,
+  ...tabs('html/dot', `${OUTLET_TABS} activity`),
+  ...tabs('html/DMS/dot', OUTLET_TABS),
+  'html/DMS/dot/visit.cj.result': () => import('./details/visitPhotos.vue'),
+  ...tabs('html/kaStore', 'psi psi.cx batch product activity order device SOS distribution'),
+  'html/kaStore/members.list': () => import('./details/members.vue'),
+
+  'html/dot/order.item': order('sales'),
+  'html/DMS/dot/order.item': order('sales'),
+  'html/kaStore/order.item': order('direct'),
+  'html/dot/cost.history': costHistory,
+  'html/DMS/dot/cost.history': costHistory,
+
+  'html/dot/dot.item.new': fresh('Store'),
+  'html/dot/dot.baidu.new': fresh('Store'),
+  'html/DMS/dot/dot.item.new': fresh('Store'),
+  'html/kaStore/kaStore.item.new': fresh('KAStore'),
 }

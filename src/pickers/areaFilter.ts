@@ -22,6 +22,13 @@ export interface AreaFilter {
 
 type Area = Record<'province' | 'city' | 'district', string>
 
+/** Each place lies in the one above it: a changed level empties those below. */
+export function emptyBelow(area: Partial<Area> & { country?: string }): void {
+  watch(() => area.country, () => Object.assign(area, { province: '', city: '', district: '' }))
+  watch(() => area.province, () => Object.assign(area, { city: '', district: '' }))
+  watch(() => area.city, () => (area.district = ''))
+}
+
 /** Calls `load` once for every choice. */
 export function filterByArea(screen: AreaFilter, load: (area: Area) => void): void {
   screen.dotAddressInfo = { country: '中国', province: '', city: '', district: '' }
@@ -31,7 +38,6 @@ export function filterByArea(screen: AreaFilter, load: (area: Area) => void): vo
     lovPick('address', screen.currentNavigator, root[places], title, `dotAddressInfo.${level}`, area[above])
   }
   // In this order: the places below a changed one are gone before the list is loaded, once.
-  watch(() => area.province, () => Object.assign(area, { city: '', district: '' }))
-  watch(() => area.city, () => (area.district = ''))
+  emptyBelow(area)
   watch([() => area.province, () => area.city, () => area.district], ([province, city, district]) => load({ province, city, district }))
 }

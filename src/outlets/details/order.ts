@@ -1,0 +1,83 @@
+import type { Line } from '@/components/rowLines'
+import type { Rows } from '@/forms/row'
+import { getlov } from '@/services/lov'
+
+/** An order as the tab of its account lists it: of an outlet or of a KA store, which name their fields differently. */
+export interface Order {
+  id: string
+  orderNo?: string
+  address?: string
+  comments?: string
+
+  orderType?: string
+  orderStatus?: string
+  dotNo?: string
+  dotName?: string
+  submitDate?: string
+  submiter?: string
+
+  acctId?: string
+  orderMainType?: string
+  /** The text of its type. */
+  orderTypeVal?: string
+  status?: string
+  acctNo?: string
+  acctName?: string
+  submitTime?: string
+  submitter?: string
+}
+
+export interface OrderLine {
+  id: string
+  prodCode?: string
+  prodName?: string
+  abbreviation?: string
+  prodNum?: number | string
+  prodUnit?: string
+  prodSubNum?: number | string
+  prodSubUnit?: string
+  orderQtyUnit?: { maxUnitCount?: number | string; maxUnitName?: string; minUnitCount?: number | string; minUnitName?: string }
+}
+
+/** Where the lines of an order come from, and what is shown of both. */
+interface OrderKind {
+  path: string
+  params(order: Order): object
+  rows: Rows<Order>
+  line(line: OrderLine): Line[]
+}
+
+type Field = keyof Order & string
+
+const rowsOf = (status: Field, code: Field, name: Field, time: Field, seller: Field): Rows<Order> => [
+  { kind: 'show', name: 'orderNo', label: '订单编码' },
+  { kind: 'show', name: status, label: '订单状态', lovType: 'QZ_ORDER_STATUS' },
+  { kind: 'show', name: code, label: '网点编码' },
+  { kind: 'show', name, label: '网点名称' },
+  { kind: 'show', name: 'address', label: '地址名称' },
+  { kind: 'show', name: time, label: '确认时间' },
+  { kind: 'show', name: seller, label: '业务员' },
+  { kind: 'show', name: 'comments', label: '备注' },
+]
+
+const counted = (count: unknown, unit: unknown) => `${String(count ?? '')}${getlov(unit, 'QZ_FORC_UNIT_TYPE')}`
+const lineOf = (code: unknown, name: unknown, big: string, small: string): Line[] => [
+  { text: code, end: [big] },
+  { text: name, name: true, end: [small] },
+]
+
+export const orderKinds = {
+  sales: {
+    path: '/mobile/orderItem/queryAll',
+    params: ({ id }) => ({ orderId: id }),
+    rows: rowsOf('orderStatus', 'dotNo', 'dotName', 'submitDate', 'submiter'),
+    line: (line) => lineOf(line.prodCode, line.prodName, counted(line.prodNum, line.prodUnit), counted(line.prodSubNum, line.prodSubUnit)),
+  },
+  direct: {
+    path: '/mobile/directOrderItem/queryAll',
+    params: ({ id, acctId, orderMainType }) => ({ headId: id, acctId, orderMainType }),
+    rows: rowsOf('status', 'acctNo', 'acctName', 'submitTime', 'submitter'),
+    line: ({ prodCode, prodName, abbreviation, orderQtyUnit: unit = {} }) =>
+      lineOf(prodCode, abbreviation || prodName, counted(unit.maxUnitCount, unit.maxUnitName), counted(unit.minUnitCount, unit.minUnitName)),
+  },
+} satisfies Record<string, OrderKind>

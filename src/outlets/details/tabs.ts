@@ -1,0 +1,345 @@
+import type { PageFor } from '@/app/pages'
+import type { Line } from '@/components/rowLines'
+import type { AtAccount, Collected, OfRecord } from '@/records/collecting'
+import { getlov } from '@/services/lov'
+import type { Order } from './order'
+
+/** The fields in which the screen keeps its lists. */
+export type ListName =
+  | `${'stock' | 'sales' | 'batch' | 'product' | 'activity' | 'order' | 'cost' | 'costFeedback' | 'device' | 'SOS' | 'distribution' | 'psi' | 'psiCx'}PageInfo`
+  | 'visitInfo'
+
+/** A tab that lists what belongs to an account. The screen keeps the list, `TabList` shows it. */
+export interface ListTab<Row extends object = object> {
+  name: string
+  iconValue: string
+  /** The tab's own page, in the folder of its variant. */
+  page: string
+  list: ListName
+  path: string
+  /** The parameter that names the account. */
+  idName?: 'dotId' | 'linkStoreId' | 'storeId'
+  params?: Record<string, string>
+  lines(row: Row): Line[]
+  /** The first page is shown from its end. */
+  isReversed?: true
+  /** All pages are loaded: the list tells which products are there already. */
+  isWhole?: true
+
+  /** What the pages that record something call the list. */
+  kind?: Collected
+  add?: { text: string; page: PageFor<AtAccount> }
+  /** The page of a row, or the pages behind its buttons. */
+  item?: PageFor<OfRecord<Row>>
+  buttons?: { text: string; page: PageFor<OfRecord<Row>> }[]
+  /** What the button at the foot opens. */
+  history?: { text: string; page: PageFor }
+}
+
+const tab = <Row extends object>(given: ListTab<Row>): ListTab => given as ListTab
+
+/** Where the pages and the records of a variant are. */
+interface Place {
+  folder: 'html/dot' | 'html/DMS/dot' | 'html/kaStore'
+  batches: string
+  collected: string
+}
+const OUTLET = { batches: '/qz/batch', collected: '/qz/collectInfo' }
+const KA_STORE: Place = { folder: 'html/kaStore', batches: '/qz/kaBatch', collected: '/qz/kaCollectInfo' }
+
+type OutletFolder = 'html/dot' | 'html/DMS/dot'
+
+interface Goods {
+  prodCode?: string
+  prodName?: string
+  abbreviation?: string
+}
+
+/** Who recorded it, and when. */
+interface Noted {
+  collectPostnName?: string
+  collectDate?: string
+  /** Whether there are photos. */
+  imgFlag?: string
+}
+
+type Count = number | string
+
+const has = (value: unknown) => value != null && value !== ''
+const counted = (count: unknown, unitName: unknown): string => (has(count) ? `${String(count)}${getlov(unitName, 'QZ_FORC_UNIT_TYPE')}` : '')
+const labelled = (label: string, value: unknown): string => (has(value) ? `${label}${String(value)}` : '')
+const period = (start?: string, end?: string): string => (start && end ? `${start} - ${end}` : '')
+
+/** HH:mm of a time, whether or not its day stands before it. */
+const minuteOf = (time = '') => /\d\d:\d\d/.exec(time)?.[0]
+
+const noted = ({ collectPostnName, collectDate = '' }: Noted): Line => ({ text: collectPostnName, end: [collectDate] })
+/** Blue once there are photos. */
+const camera = ({ imgFlag }: Noted) => ({ icon: 'camera', tone: imgFlag === 'Y' ? 'main' : 'faint' }) as const
+/** KA stores know goods by their short names. */
+const nameIn = ({ folder }: Place, { prodName, abbreviation }: Goods) => (folder === 'html/kaStore' && abbreviation) || prodName
+
+// What is recorded at outlets and KA stores alike.
+
+const batches = (at: Place) =>
+  tab<Goods & { recordNameName?: string; created?: string }>({
+    name: '批次管理', iconValue: 'calendar', page: 'batch.list', list: 'batchPageInfo', path: `${at.batches}/querybyProd`, isReversed: true,
+    lines: (row) => [{ text: row.prodCode }, { text: nameIn(at, row), name: true }, { text: row.recordNameName, end: [row.created ?? ''] }],
+    kind: 'batch', add: { text: '添加批次', page: 'html/visit/add.batch' }, item: `${at.folder}/batch.item`,
+  })
+
+interface Competing extends Noted {
+  brand?: string
+  series?: string
+  category?: string
+  sequences?: string
+  deviceType?: string
+  remark?: string
+}
+
+const competing = (at: Place) =>
+  tab<Competing>({
+    name: '竞品信息', iconValue: 'flag', page: 'product.list', list: 'productPageInfo', path: `${at.collected}/queryByExamplePage`, params: { type: 'VIE' },
+    lines: (row) => [
+      {
+        text: [getlov(row.brand, 'QZ_VIS_PET'), getlov(row.series, 'QZ_VIS_PET_SET')].filter(Boolean).join(' '),
+        ...camera(row),
+        tags: [getlov(row.category, 'QZ_VIS_PRO_PET')],
+      },
+      { text: row.sequences },
+      { text: getlov(row.deviceType, 'QZ_VIS_SALE_TPYE') },
+      { text: row.remark },
+      noted(row),
+    ],
+    kind: 'competingGoods', add: { text: '添加竞品产品', page: 'html/visit/add.competing.goods' }, item: `${at.folder}/product.item`,
+  })
+
+interface Device extends Noted {
+  deviceType?: string
+  existsFlag?: string
+  counts?: Count
+  length?: Count
+}
+
+const devices = (at: Place) =>
+  tab<Device>({
+    name: '设备管理', iconValue: 'wallet', page: 'device.list', list: 'devicePageInfo', path: `${at.collected}/queryByExamplePage`, params: { type: 'DEVICCE' },
+    lines: (row) => [
+      {
+        text: getlov(row.deviceType, 'QZ_DEVICE_TYPE'),
+        ...(row.imgFlag && camera(row)),
+        tags: [{ Y: '有效', N: '无效' }[row.existsFlag ?? '']],
+      },
+      { text: has(row.counts) ? `${row.counts}个` : '', end: [labelled('长度（m） ', row.length)] },
+      noted(row),
+    ],
+    kind: 'device', add: { text: '添加设备', page: 'html/visit/add.device' }, item: `${at.folder}/device.item`,
+  })
+
+interface ShelfShare extends Goods, Noted {
+  series?: string
+  category?: string
+  pitchNum?: Count
+  totalPitchNum?: Count
+  sizes?: Count
+  totalSize?: Count
+  percent?: string
+}
+
+const shelfShares = (at: Place) =>
+  tab<ShelfShare>({
+    name: 'SOS信息', iconValue: 'percent', page: 'SOS.list', list: 'SOSPageInfo', path: `${at.collected}/queryByExamplePage`, params: { type: 'SOS' },
+    lines: (row) => [
+      { text: getlov(row.series, 'QZ_VIS_SOS_SET'), ...camera(row), tags: [getlov(row.category, 'QZ_VIS_SOS_TYPE')] },
+      { text: nameIn(at, row) },
+      { text: labelled('Corvel节数：', row.pitchNum), end: [labelled('总节数：', row.totalPitchNum)] },
+      { text: labelled('长度(m)/面积(m²)：', row.sizes) },
+      { text: labelled('总长度(m)/总面积(m²)：', row.totalSize) },
+      { text: labelled('长度/面积占比：', row.percent) },
+      noted(row),
+    ],
+    kind: 'SOS', add: { text: '添加SOS信息', page: 'html/visit/add.sos' }, item: `${at.folder}/SOS.item`,
+  })
+
+interface Paving extends Goods, Noted {
+  sizes?: Count
+  pliesNum?: Count
+  /** Big units on display, and small ones. */
+  counts?: Count
+  bigUnitName?: string
+  length?: Count
+  smallUnitName?: string
+}
+
+const pavings = (at: Place) =>
+  tab<Paving>({
+    name: '品项铺货', iconValue: 'folder', page: 'distribution.list', list: 'distributionPageInfo', path: `${at.collected}/queryByExamplePage`, params: { type: 'ITEM' },
+    lines: (row) => [
+      { text: row.prodCode, ...camera(row) },
+      { text: nameIn(at, row), name: true },
+      { text: labelled('长度(m)/面积(m²)：', row.sizes), end: [counted(row.counts, row.bigUnitName)] },
+      { text: has(row.pliesNum) ? `${row.pliesNum}层数` : '', end: [counted(row.length, row.smallUnitName)] },
+      noted(row),
+    ],
+    kind: 'paving', add: { text: '添加品项铺货', page: 'html/visit/add.paving' }, item: `${at.folder}/distribution.item`,
+  })
+
+const visits = tab<{ startDt?: string; endDt?: string; ownerName?: string; status?: string }>({
+  name: '拜访信息', iconValue: 'clock', page: 'activity.list', list: 'activityPageInfo', path: '/qz/visitRecords/queryByExamplePage',
+  lines: (row) => [
+    { text: row.ownerName, name: true, tags: [getlov(row.status, 'QZ_VIS_STATUS')] },
+    { text: labelled('开始 ', row.startDt) },
+    { text: labelled('结束 ', row.endDt) },
+  ],
+})
+
+// Outlets only.
+
+const stock = (folder: OutletFolder) =>
+  tab<Goods & Noted & { beforeStockBigUnit?: Count; maxUnitName?: string; beforeStockMinUnit?: Count; minUnitName?: string }>({
+    name: '库存信息', iconValue: 'inbox', page: 'stock.list', list: 'stockPageInfo', path: '/qz/stockItem/queryByExamplePage',
+    lines: (row) => [
+      { text: row.prodCode, end: [counted(row.beforeStockBigUnit, row.maxUnitName)] },
+      { text: row.prodName, name: true, end: [counted(row.beforeStockMinUnit, row.minUnitName)] },
+      noted(row),
+    ],
+    kind: 'depot', add: { text: '添加库存', page: 'html/visit/add.depot' }, item: `${folder}/stock.item`,
+    history: { text: '库存历史', page: `${folder}/stock.history` },
+  })
+
+const sales = (folder: OutletFolder) =>
+  tab<{ startDate?: string; endDate?: string; submitterName?: string }>({
+    name: '销量信息', iconValue: 'sort', page: 'sales.list', list: 'salesPageInfo', path: '/qz/saleVolume/saleVolumeGroup',
+    lines: (row) => [{ text: row.submitterName, name: true }, labelled('开始 ', row.startDate), labelled('结束 ', row.endDate)],
+    kind: 'sales', add: { text: '添加销量信息', page: 'html/visit/add.sales' }, item: `${folder}/sales.item`,
+  })
+
+const orders = (folder: OutletFolder) =>
+  tab<Order>({
+    name: '订单信息', iconValue: 'cart', page: 'order.list', list: 'orderPageInfo', path: '/mobile/order/queryByExamplePage', idName: 'dotId',
+    lines: (row) => [
+      row.orderNo ?? '',
+      { tags: [getlov(row.orderType, 'QZ_SALES_ORDER_TYPE'), getlov(row.orderStatus, 'QZ_ORDER_STATUS')] },
+      { text: row.submiter, end: [row.submitDate ?? ''] },
+    ],
+    item: `${folder}/order.item`,
+  })
+
+export interface CostApplication {
+  id: string
+  activityType?: string
+  activitySubType?: string
+  status?: string
+  activityName?: string
+  acctAgencyName?: string
+  activityStartDate?: string
+  activityEndDate?: string
+}
+
+export const costLines = (row: CostApplication): Line[] => [
+  { text: row.id },
+  { text: row.activityName, name: true },
+  { tags: [row.activityType, row.activitySubType, getlov(row.status, 'QZ_EXPENSE_STATUS')] },
+  { text: row.acctAgencyName },
+  { text: period(row.activityStartDate, row.activityEndDate) },
+]
+
+const costs = (folder: OutletFolder) =>
+  tab<CostApplication>({
+    name: '费用申请', iconValue: 'file', page: 'cost.list', list: 'costPageInfo', path: '/qz/costApply/queryByExamplePage', idName: 'linkStoreId',
+    // Only those that have not ended.
+    params: { activityEndDate: 'null' },
+    lines: costLines,
+    history: { text: '申请历史', page: `${folder}/cost.history` },
+  })
+
+interface CostReport {
+  id: string
+  created?: string
+  applyName?: string
+  empName?: string
+  inspectId?: string
+  visitId?: string
+  status?: string
+  feedbackType?: string
+  startDate?: string
+  endDate?: string
+}
+
+const costReports = tab<CostReport>({
+  name: '费用反馈', iconValue: 'edit', page: 'cost.feedback.list', list: 'costFeedbackPageInfo', path: '/qz/costFeedback/queryByExamplePage', idName: 'storeId',
+  lines: (row) => [
+    { text: row.id, end: [row.created ?? ''] },
+    { text: row.applyName, name: true, end: [row.empName ?? ''] },
+    {
+      tags: [
+        row.inspectId && '稽核反馈', row.visitId && '拜访反馈',
+        getlov(row.status, 'QZ_FEEDBACK_STATUS'), getlov(row.feedbackType, 'QZ_FEEDBACK_TYPE'),
+      ],
+    },
+    { text: period(row.startDate, row.endDate) },
+  ],
+})
+
+// Of the visits at a dealer's outlets his people see what was photographed.
+
+export interface PhotographedVisit {
+  ownerName?: string
+  postnName?: string
+  schedule?: string
+  startTime?: string
+  endTime?: string
+  acctCode?: string
+  acctName?: string
+  visitType?: string
+  visitImagesList?: { url: string }[]
+}
+
+const photographedVisits = tab<PhotographedVisit>({
+  name: '拜访信息', iconValue: 'camera', page: 'visit.cj.result', list: 'visitInfo', path: '/mobile/QzReport/queryVisitImagePage',
+  lines: (row) => [
+    { text: row.ownerName, name: true, tags: [getlov(row.visitType, 'QZ_VIS_TYPE')], end: [row.postnName ?? ''] },
+    { text: row.schedule?.slice(0, 10), end: [period(minuteOf(row.startTime), minuteOf(row.endTime))] },
+    { text: [row.acctCode, row.acctName].filter(Boolean).join(' ') },
+  ],
+})
+
+// KA stores only.
+
+/** The ledger of what a store buys, sells and has: of the firm's products, or of what it gives away. */
+const ledger = (name: string, inventoryType: string, key: 'psi' | 'psi.cx', list: 'psiPageInfo' | 'psiCxPageInfo') =>
+  tab<Goods>({
+    name, iconValue: 'inbox', page: `${key}.list`, list, path: '/qz/kaSaleStorage/queryAll', params: { inventoryType }, isWhole: true,
+    lines: (row) => [{ text: row.prodCode }, { text: nameIn(KA_STORE, row), name: true }],
+    kind: 'psi', add: { text: '添加产品', page: `html/kaStore/add.product.list.${key}` },
+    buttons: [{ text: '上报', page: `html/kaStore/${key}.report` }, { text: '查询', page: `html/kaStore/${key}.history` }],
+  })
+
+const directOrders = tab<Order>({
+  name: '订单信息', iconValue: 'cart', page: 'order.list', list: 'orderPageInfo', path: '/mobile/directOrder/queryByExamplePage',
+  lines: (row) => [
+    row.orderNo ?? '',
+    { tags: [row.orderTypeVal, getlov(row.status, 'QZ_ORDER_STATUS')] },
+    { text: row.submitter, end: [row.submitTime ?? ''] },
+  ],
+  item: 'html/kaStore/order.item',
+})
+
+const outletTabs = (folder: OutletFolder, visited: ListTab): ListTab[] => {
+  const at = { ...OUTLET, folder }
+  return [
+    stock(folder), sales(folder), batches(at), competing(at), visited, orders(folder), costs(folder), costReports,
+    devices(at), shelfShares(at), pavings(at),
+  ]
+}
+
+/** In their order, behind the account's own form. */
+export const tabs = {
+  sales: outletTabs('html/dot', visits),
+  dealer: outletTabs('html/DMS/dot', photographedVisits),
+  ka: [
+    ledger('产品进销存', 'QZ Product Inventory', 'psi', 'psiPageInfo'),
+    ledger('促销品进销存', 'Promotian Inventory', 'psi.cx', 'psiCxPageInfo'),
+    batches(KA_STORE), competing(KA_STORE), visits, directOrders, devices(KA_STORE), shelfShares(KA_STORE), pavings(KA_STORE),
+  ],
+}
