@@ -2,7 +2,7 @@
 export interface Fact {
   text?: unknown
   icon?: string
-  tone?: 'main' | 'bad' | 'faint' | 'strong'
+  tone?: 'main' | 'good' | 'bad' | 'faint' | 'strong'
 }
 
 /** A line of a row: what it says, tags beside that, and further facts at its end. */
