@@ -1,11 +1,14 @@
 import type { Family } from '../family.ts'
 import { accounts } from './accounts.ts'
+import { collected } from './collected.ts'
 import { configured } from './configured.ts'
 import { counts } from './counts.ts'
+import { details } from './details.ts'
 import { geocoder } from './geocoder.ts'
 import { home } from './home.ts'
 import { images } from './images.ts'
 import { ledger } from './ledger.ts'
+import { maps } from './maps.ts'
 import { notices } from './notices.ts'
 import { offline } from './offline.ts'
 import { pickers } from './pickers.ts'
@@ -16,4 +19,4 @@ import { session } from './session.ts'
 import { settings } from './settings.ts'
 import { visits } from './visits.ts'
 
-export const families: Family[] = [session, reference, home, notices, settings, reports, accounts, products, counts, ledger, geocoder, images, offline, pickers, visits, configured]
+export const families: Family[] = [session, reference, home, notices, settings, reports, accounts, details, products, collected, counts, ledger, geocoder, maps, images, offline, pickers, visits, configured]

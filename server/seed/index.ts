@@ -2,13 +2,17 @@ import type { Clock } from '../clock.ts'
 import type { Store } from '../store.ts'
 import { accounts } from './accounts.ts'
 import { approvals } from './approvals.ts'
+import { collected } from './collected.ts'
 import { configured } from './configured.ts'
+import { costs } from './costs.ts'
+import { counts } from './counts.ts'
 import { customers } from './customers.ts'
 import { fieldwork } from './fieldwork.ts'
 import { ledger } from './ledger.ts'
 import { news } from './news.ts'
 import { opportunities } from './opportunities.ts'
 import { people } from './people.ts'
+import { places } from './places.ts'
 import { products } from './products.ts'
 import { relations } from './relations.ts'
 import { planAhead, visits } from './visits.ts'
@@ -16,7 +20,7 @@ import { world, type Seeder } from './world.ts'
 
 /** In this order: a seeder may read what those before it have stored. */
 const seeders: Record<string, Seeder> = {
-  people, accounts, customers, products, news, opportunities, fieldwork, ledger, relations, visits, approvals, configured,
+  people, accounts, customers, products, news, opportunities, fieldwork, collected, counts, ledger, relations, visits, costs, approvals, places, configured,
 }
 
 /** Raise it when a seeder's data has changed: a data file of another version is emptied and seeded anew. */

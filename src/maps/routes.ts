@@ -1,12 +1,15 @@
 import type { Routes } from '@/app/pages'
+import type { Account } from '@/services/account'
 
 declare module '@/app/pages' {
   interface Pages {
     'html/system/system.map': undefined
+    'html/map/location.baidu.maps': { acctItem: Account }
   }
 }
 
 export const routes: Routes = {
   'html/pick/dot.near': () => import('./near.pick.vue'),
+  'html/map/location.baidu.maps': () => import('./location.vue'),
   'html/system/system.map': () => import('./organisation.vue'),
 }
