@@ -2,12 +2,13 @@ import { showAlert } from '@/app/alert'
 import { getNowDateLong } from '@/app/helpers'
 import { root } from '@/app/state'
 import type { Statement } from '@/platform/database'
+import { isStillSignedIn } from '@/services/auth'
 import { measureClock } from '@/services/clock'
 import { http, type HttpFailure } from '@/services/http'
 import { hideWaitModal, showWaitModal } from '@/services/waitMask'
 import { ORDERS, type OrderKind } from './kinds'
 import { queryDownLoadTime } from './queries'
-import { downloadedAt, initDataBase, loadInto, StoreFailure } from './store'
+import { downloadedAt, initDataBase, loadInto, StoreFailure, timesEmptied } from './store'
 import { columnsOf, type Table } from './tables'
 
 export interface DownloadRequest {
@@ -135,24 +136,38 @@ const clockMeasured = () => (clock ??= measureClock().finally(() => (clock = und
 
 let downloads = 0
 
+/** How often heads were stored. Lines that were asked for before may lack some of theirs. */
+const headsStored = { direct: 0, sales: 0 }
+
+/** What the answer to a download builds on. */
+const baseOf = ({ lines }: Download): string => `${timesEmptied()} ${lines ? headsStored[lines] : ''}`
+
 /** A hundred thousand price lines over a weak line. */
 const PATIENCE = 900_000
 
 /**
  * Fetches one kind of data and puts it in the place of the rows with the same ids, all or nothing.
- * Answers true once it is stored; otherwise the user has been told why not.
+ * Answers false when there was nothing to store; the user has been told why.
  */
 async function download(task: Download, request: DownloadRequest, tell = showAlert): Promise<boolean> {
-  const { path, params, rows = 'result', refused, mask, done } = task
+  const { path, params, rows = 'result', refused, heads, mask, done } = task
   const into = `incoming_${++downloads}`
+  const base = baseOf(task)
+  let isWanted = true
   const uncover = () => mask && hideWaitModal()
   if (mask) showWaitModal()
   try {
-    await clockMeasured()
-    const exchange = loadInto({ into, rows, fields: fieldsOf(task), then: stored(task, into, request) }, uncover)
+    // Taken before the request: what changes on the server meanwhile comes with the next one.
+    const time = (await clockMeasured()) ? getNowDateLong() : undefined
+    const take = () => {
+      isWanted = baseOf(task) === base && isStillSignedIn()
+      if (isWanted && heads) headsStored[heads]++
+      return isWanted ? stored(task, into, request, time) : []
+    }
+    const exchange = loadInto({ into, rows, fields: fieldsOf(task) }, take, uncover)
     const reply = await http.get(path, params(request), { exchange, limit: PATIENCE })
     if (!reply.success) tell(refused + (reply.message ?? ''))
-    else if (done) tell(done)
+    else if (done && isWanted) tell(done)
     return reply.success
   } catch (failure) {
     uncover()
@@ -167,7 +182,7 @@ const fieldsOf = ({ table, from = {} }: Download): string[] => [
 ]
 
 /** What makes the arrived rows part of the store. */
-function stored(task: Download, into: string, { type, lastUpdated }: DownloadRequest): Statement[] {
+function stored(task: Download, into: string, { type, lastUpdated }: DownloadRequest, time: string | undefined): Statement[] {
   const { table, from = {}, values = {}, heads, lines, timeless } = task
   const columns = columnsOf(table)
   const worked: Record<string, string> = heads
@@ -183,8 +198,8 @@ function stored(task: Download, into: string, { type, lastUpdated }: DownloadReq
       sql: `INSERT INTO ${table} (${columns.join()}) SELECT ${sources.join()} FROM ${into}
         WHERE rowid IN (SELECT max(rowid) FROM ${into} GROUP BY id) ORDER BY rowid`,
     },
-    // Taken before the request: what changes on the server meanwhile comes with the next one.
-    ...(timeless ? [] : downloadedAt(type, getNowDateLong())),
+    // By a wrong clock the next download would miss something; without a time it brings more than it need.
+    ...(timeless || !time ? [] : downloadedAt(type, time)),
   ]
 }
 
@@ -209,7 +224,10 @@ function linesReplaced(kind: OrderKind, into: string): Statement[] {
 function headsReplaced(kind: OrderKind, into: string, since: string): Statement[] {
   const { head, line, lineHead, lineTempHead, lineDownloads } = ORDERS[kind]
   const uploaded = `(SELECT tempId FROM ${into} WHERE tempId <> '')`
+  const heads = Object.values(ORDERS).map((order) => `SELECT iif(id = '', tempId, id) FROM ${order.head}`)
   return [
+    // A line that was removed after its order had gone to the server leaves a note without an order.
+    { sql: `DELETE FROM pxa_unsent WHERE id NOT IN (${heads.join(' UNION ALL ')})` },
     {
       sql: `DELETE FROM ${into} WHERE id IN (SELECT id FROM pxa_unsent)
         OR tempId IN (SELECT id FROM pxa_unsent WHERE onServer = 'older')`,

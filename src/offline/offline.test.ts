@@ -4,7 +4,7 @@ import { setItem } from '@/platform/storage'
 import type { User } from '@/services/auth'
 import type { Keys } from './kinds'
 
-type Reply = object | 'cut'
+type Reply = object | 'cut' | 500
 type Service = typeof import('./sqliteService')
 
 /** What the server answers, by the end of the path; a function sees the request. */
@@ -18,9 +18,10 @@ const answer = async (address: string, init: RequestInit = {}) => {
   const url = new URL(address, 'http://server')
   const body = init.body ? (JSON.parse(String(init.body)) as unknown) : undefined
   requests.push({ path: url.pathname, query: Object.fromEntries(url.searchParams), ...(body !== undefined && { body }) })
-  const reply = Object.entries(replies).find(([path]) => url.pathname.endsWith(path))?.[1] ?? { success: true, result: [] }
+  const reply = Object.entries(replies).find(([path]) => url.pathname.endsWith(path))?.[1] ?? { success: true, result: url.pathname.endsWith('/getServiceTime') ? Date.now() : [] }
   const data = typeof reply === 'function' ? await reply(url, body) : reply
   if (data === 'cut') throw new TypeError('Failed to fetch')
+  if (data === 500) return new Response('', { status: 500 })
   return new Response(JSON.stringify(data))
 }
 
@@ -127,6 +128,16 @@ describe('a damaged store', () => {
     expect(await service.deleteDataBase()).toBe(true)
     expect(await service.queryDirectOrderData()).toEqual([])
   })
+
+  test('when one user gives up his orders, those of another stay', async () => {
+    await (await start()).saveOrder('direct', taken('1'), [])
+    await (await start({ login: 'ZHANGWEI' })).saveOrder('direct', taken('2'), [])
+    await damage('pxa_direct_order')
+    const other = await start({ login: 'ZHANGWEI' })
+    expect(await other.deleteDataBase()).toBe(true)
+    expect(await other.queryDirectOrderData()).toEqual([])
+    expect(ids(await (await start()).queryDirectOrderData())).toEqual(['1'])
+  })
 })
 
 describe('orders', () => {
@@ -186,6 +197,13 @@ describe('downloads', () => {
     expect(asked('/kaBatch/queryAll')[1]).toEqual({ acctType: 'KAStore', lastUpdated: '2024-05-20 10:00:00', ...my })
     expect(asked('/queryPriceListItem')[1]).toEqual({ appId: 'corvel', lastUpdated: '2024-05-20 10:00:00', ...my })
     expect(asked('/personalProduct/queryAll')).toEqual([{ userId: 'U1' }, { userId: 'U1' }])
+  })
+
+  test('note no time by a clock that may be wrong', async () => {
+    const { update, queryDownLoadTime } = await start()
+    replies = { '/getServiceTime': 'cut' }
+    await update('KAStore')
+    expect(await queryDownLoadTime('KAStore')).toBe('')
   })
 
   test('replace by id, the last of equal ones, and store no zeros', async () => {
@@ -303,6 +321,49 @@ describe('downloads', () => {
   })
 })
 
+describe('an answer that comes late', () => {
+  const stores = { type: 'KAStore', acctType: 'KAStore', lastUpdated: '2024-05-01 00:00:00' }
+
+  /** Begins a download whose answer comes when `end` is called. */
+  async function begin(path: string, result: object[], download: () => Promise<boolean>) {
+    let answer = (_reply: object) => {}
+    const asked = new Promise<void>((resolve) => {
+      replies = { [path]: () => (resolve(), new Promise<object>((answered) => (answer = answered))) }
+    })
+    const ended = download()
+    await asked
+    return () => (answer({ success: true, result }), ended)
+  }
+
+  test.each<[string, (service: Service) => Promise<unknown>]>([
+    ['the store was emptied', ({ clearDataBase }) => clearDataBase()],
+    ['the tables were dropped', ({ deleteDataBase }) => deleteDataBase()],
+    ['the user has changed his position', async ({ followPosition }) => {
+      const { root } = await import('@/app/state')
+      root.user.postn_id = 'P2'
+      setItem('Quor_User_json_string', JSON.stringify(root.user))
+      await followPosition()
+    }],
+  ])('is not stored when %s: what it builds on is gone', async (_what, change) => {
+    const service = await start({ postn_id: 'P1' })
+    const end = await begin('/queryAllCustomer', [{ id: 'A1', acctType: 'KAStore' }], () => service.downAccntData(stores))
+    await change(service)
+    await end()
+    expect(await service.initDataBase()).toBe(true)
+    expect(await service.queryAccntData({ acctType: 'KAStore' })).toEqual([])
+    expect(await service.queryDownLoadTime('KAStore')).toBe('')
+  })
+
+  test('brings no lines to heads that are newer', async () => {
+    const { downDirectOrderData, downDirectOrderItemData, saveOrder } = await start()
+    const end = await begin('/queryAllDirectItem', [], () => downDirectOrderItemData({ type: 'directOrderItem', lastUpdated: '' }))
+    replies = { '/directOrder/queryAll': { success: true, result: [{ id: 'S1', status: 'New', created: TODAY }] } }
+    await downDirectOrderData({ type: 'directOrder', lastUpdated: '' })
+    await end()
+    await expect(saveOrder('direct', taken('S1'), [line('S1')])).rejects.toThrow('尚未下载完整')
+  })
+})
+
 describe('the upload', () => {
   const path = '/mobile/directOrder/offlineInsert'
   const posts = () => requests.filter(({ body }) => body).map(({ body }) => ids(body as { id: string }[]))
@@ -345,6 +406,44 @@ describe('the upload', () => {
     await uploadOrders('direct', () => {})
     expect(alerts).toEqual(['上传成功!', '上传失败：订单已审核，不能修改'])
     expect(ids(await queryDirectOrderData())).toEqual(['2'])
+  })
+
+  test('lets no order on which the server breaks hold up the others', async () => {
+    const { saveOrder, uploadOrders, queryDirectOrderData } = await start()
+    for (const id of ['1', '2', '3']) await saveOrder('direct', taken(id), [])
+    replies = { [path]: (_url, body) => (ids(body as never).includes('2') ? 500 : { success: true }) }
+    await uploadOrders('direct', () => {})
+    expect(alerts).toEqual(['上传成功!', '系统错误!'])
+    expect(ids(await queryDirectOrderData())).toEqual(['2'])
+  })
+
+  test('lets no change slip in between while it begins', async () => {
+    const { saveOrder, uploadOrders } = await start()
+    await saveOrder('direct', taken('1'), [])
+    const upload = uploadOrders('direct', () => {})
+    await expect(saveOrder('direct', taken('1', { comments: '改过' }), [])).rejects.toThrow('正在上传')
+    await upload
+  })
+
+  test('a form that was open meanwhile saves its order anew, and no download takes that away', async () => {
+    const { saveOrder, uploadOrders, update, queryDirectOrderData } = await start()
+    await saveOrder('direct', taken('1'), [line('1')])
+    await uploadOrders('direct', () => {})
+    await saveOrder('direct', taken('1', { comments: '改过' }), [line('1')])
+    replies = { '/directOrder/queryAll': { success: true, result: [{ id: 'S1', tempId: '1', status: 'New', created: TODAY }] } }
+    await update('directOrder')
+    expect(await queryDirectOrderData({})).toMatchObject([{ id: '1', comments: '改过' }])
+  })
+
+  test('a line removed in a form that was open meanwhile does not keep the order of the server away', async () => {
+    const { saveOrder, uploadOrders, update, deleteSaleOrderItemData, querySaleOrderData } = await start({ appId: 'qz' })
+    const its = { tempId: '11', orderId: '1', tempOrderId: '1' }
+    await saveOrder('sales', taken('1'), [its])
+    await uploadOrders('sales', () => {})
+    await deleteSaleOrderItemData(its)
+    replies = { '/order/queryAll': { success: true, result: [{ id: 'S1', tempId: '1', orderStatus: 'New', created: TODAY }] } }
+    await update('order')
+    expect(ids(await querySaleOrderData({}))).toEqual(['S1'])
   })
 
   test('changes that are given up give way to the order of the server', async () => {

@@ -12,10 +12,17 @@ export const keyOf = ({ id, tempId }: Keys): string => id || tempId || ''
 /** Orders under way to the server. What they hold now will be removed when they have arrived. */
 export const uploading = new Set<unknown>()
 
+/** Orders that this page has ever sent. A form that is still open may save one again under the key it had before. */
+export const sent = new Set<string>()
+
 /** Notes that the server doesn't have the orders in this form; `found` is a SELECT of their ids. */
 const changed = (found: string, bind: string[]): Statement[] => [
   { sql: `UPDATE pxa_unsent SET onServer = 'older' WHERE onServer = 'same' AND id IN (${found})`, bind },
-  { sql: `INSERT INTO pxa_unsent SELECT id, '' FROM (${found}) WHERE id NOT IN (SELECT id FROM pxa_unsent)`, bind },
+  {
+    sql: `INSERT INTO pxa_unsent SELECT id, iif(id IN (SELECT value FROM json_each(?)), 'older', '') FROM (${found})
+      WHERE id NOT IN (SELECT id FROM pxa_unsent)`,
+    bind: [JSON.stringify([...sent]), ...bind],
+  },
 ]
 
 function headSaved(kind: OrderKind, order: Keys): Statement[] {
@@ -55,8 +62,9 @@ async function lacksLines(kind: OrderKind, id: string): Promise<boolean> {
 /** Saves an order with its lines, both or neither. */
 export async function saveOrder(kind: OrderKind, order: Keys | undefined, lines: Keys[]): Promise<'success'> {
   const orders = [order?.id, ...lines.map((line) => (line as Record<string, unknown>)[ORDERS[kind].lineHead])]
-  if (orders.some((id) => uploading.has(id))) throw new Error('订单正在上传，请稍后再保存！')
   if (order?.id && (await lacksLines(kind, order.id))) throw new Error('订单明细尚未下载完整，请更新离线数据后再修改！')
+  // Last: an upload may have begun meanwhile.
+  if (orders.some((id) => uploading.has(id))) throw new Error('订单正在上传，请稍后再保存！')
   await transactAnew([...(order ? headSaved(kind, order) : []), ...linesSaved[kind](lines)])
   return 'success'
 }

@@ -126,13 +126,15 @@ async function repair(): Promise<void> {
   await claim()
 }
 
-/** Carries all unsent orders over into a new store. When they can't be read, all stays as it is. */
-async function rebuild(): Promise<void> {
-  const kept: [table: string, where: string][] = [
-    ['pxa_user_data', ''],
-    ['pxa_aside', ''],
-    ...UNSENT_ROWS.map(({ table, where }): [string, string] => [table, `WHERE ${where}`]),
-  ]
+/** What exists nowhere else, and whose it is. */
+const IRREPLACEABLE: [table: string, where: string][] = [
+  ['pxa_user_data', ''],
+  ['pxa_aside', ''],
+  ...UNSENT_ROWS.map(({ table, where }): [string, string] => [table, `WHERE ${where}`]),
+]
+
+/** Carries the rows over into a new store. When they can't be read, all stays as it is. */
+async function rebuild(kept = IRREPLACEABLE, more: Statement[] = []): Promise<void> {
   // A page of zeros reads like an empty table: only the check tells that orders are missing.
   const checks = await db.transaction(kept.map(([table]) => sql(`PRAGMA quick_check(${table})`)))
   if (checks.some((found) => found[0]?.quick_check !== 'ok')) {
@@ -140,7 +142,7 @@ async function rebuild(): Promise<void> {
   }
   const answers = await db.transaction(kept.map(([table, where]) => sql(`SELECT * FROM ${table} ${where}`)))
   const rows = answers.flatMap((found, at) => found.map((row) => insert(kept[at]![0], Object.keys(row), Object.values(row))))
-  await db.replace([...CREATE, ...rows])
+  await db.replace([...CREATE, ...rows, ...more])
 }
 
 async function guarded<T>(work: () => Promise<T>): Promise<T> {
@@ -169,11 +171,20 @@ export const select = async <R = DatabaseRow>(text: string, bind: string[] = [],
 export const transactAnew = async (statements: Statement[]): Promise<DatabaseRow[][]> =>
   (await transact([...CREATE, ...statements])).slice(CREATE.length)
 
-/** An exchange whose rows go into the store; `then` runs when all have arrived. */
+/** An exchange whose rows go into the store: when all have arrived, the statements of `then` take them over. */
 export const loadInto =
-  (load: Parameters<typeof db.load>[0], started: () => void): Exchange =>
+  (load: Parameters<typeof db.load>[0], then: () => Statement[], started: () => void): Exchange =>
   (url, init) =>
-    guarded(() => db.load({ ...load, then: [...CREATE, ...load.then] }, started)(url, init))
+    guarded(async () => {
+      try {
+        const reply = await db.load(load, started)(url, init)
+        if (reply.ok && (reply.data as { success?: unknown } | undefined)?.success === true) await db.transaction([...CREATE, ...then()])
+        return reply
+      } finally {
+        // It would go with the page, too.
+        db.transaction([sql(`DROP TABLE IF EXISTS temp.${load.into}`)]).catch(console.info)
+      }
+    })
 
 export const insert = (table: string, columns: readonly string[], bind: Statement['bind']): Statement => ({
   sql: `INSERT INTO ${table} (${columns.join()}) VALUES (${columns.map(() => '?').join()})`,
@@ -195,21 +206,35 @@ const outcome = (work: Promise<unknown>): Promise<boolean> =>
     (error: Error) => (console.info(error.message), false),
   )
 
+let emptied = 0
+
+/** Grows whenever downloaded rows are taken away: an answer to an earlier question no longer fits what is left. */
+export const timesEmptied = () => emptied
+
 /** Creates the tables that are missing. */
 export const initDataBase = () => outcome(transact(CREATE))
 
 /** Empties the store; it stays the user's. */
-export const clearDataBase = () => outcome(transact(CLEAR))
+export function clearDataBase(): Promise<boolean> {
+  emptied++
+  return outcome(transact(CLEAR))
+}
 
-/** Drops all tables with data. Since the user wants the data gone, a damaged store is replaced by an empty one. */
-export const deleteDataBase = () =>
-  outcome(
+/**
+ * Drops all tables with data. Since the user wants the data gone, a damaged store is replaced by an empty one; what
+ * waits for other users is not his to give up, and goes only where it can't be read.
+ */
+export function deleteDataBase(): Promise<boolean> {
+  emptied++
+  return outcome(
     transact(DROP).catch(async (error: StoreFailure) => {
       if (!isDamaged(error.cause)) throw error
-      await db.replace([...CREATE, ...ownedBy(root.user)])
+      const owned = ownedBy(root.user)
+      await rebuild([['pxa_aside', '']], owned).catch(() => db.replace([...CREATE, ...owned]))
       forget()
     }),
   )
+}
 
 export const queryUserData = () => select<{ login: string }>('SELECT * FROM pxa_user_data')
 
@@ -227,6 +252,7 @@ export const downloadedAt = (type: string, time: string): Statement[] => [
 
 /** After a change of position: the next download of each kind brings everything. */
 export function followPosition(): Promise<boolean> {
+  emptied++
   forget()
   return outcome(transact([]))
 }

@@ -2,7 +2,7 @@ import { showAlert } from '@/app/alert'
 import { getDateForNDay } from '@/app/helpers'
 import { runAction } from '@/services/action'
 import { ORDERS, type Keys, type OrderKind } from './kinds'
-import { keyOf, removeOrders, uploading } from './orders'
+import { keyOf, removeOrders, sent, uploading } from './orders'
 import { linesOf } from './queries'
 import { transact, transactAnew } from './store'
 
@@ -24,29 +24,29 @@ export function uploadOrders(kind: OrderKind, refresh: () => unknown): Promise<v
 }
 
 async function send(kind: OrderKind, refresh: () => unknown): Promise<void> {
-  let sent = false
+  let isNews = false
   let due: Keys[][] = []
   try {
     due = await findDue(kind)
-    for (const order of due.flat()) uploading.add(keyOf(order))
+    for (const key of due.flat().map(keyOf)) uploading.add(key) && sent.add(key)
     if (due.flat().length === 0) return showAlert('无上传数据!')
-    const reasons = new Set<string>()
+    const troubles = new Set<string>()
     for (const orders of due) {
       const outcomes = await deliver(kind, await read(kind, orders))
-      for (const { refused } of outcomes) if (refused !== undefined) reasons.add(refused)
-      if (outcomes.some(({ accepted }) => accepted)) {
-        if (!sent) showAlert('上传成功!')
-        sent = true
+      for (const { trouble } of outcomes) if (trouble) troubles.add(trouble)
+      if (outcomes.some(({ trouble }) => !trouble)) {
+        if (!isNews) showAlert('上传成功!')
+        isNews = true
       }
       if (outcomes.some(({ answered }) => !answered)) break
     }
-    for (const reason of reasons) showAlert(`上传失败：${reason}`)
+    for (const trouble of troubles) showAlert(trouble)
   } catch (error) {
     showAlert((error as Error).message)
   } finally {
     for (const order of due.flat()) uploading.delete(keyOf(order))
   }
-  if (sent) refresh()
+  if (isNews) refresh()
 }
 
 /**
@@ -82,17 +82,17 @@ async function read(kind: OrderKind, orders: Keys[]): Promise<Keys[]> {
 }
 
 interface Outcome {
+  /** False when the server could not be reached. */
   answered: boolean
-  accepted: boolean
-  /** The server's reason. */
-  refused?: string
+  /** Why the orders stay here, as the user is told. */
+  trouble?: string
 }
 
-/** Sends the orders together. Where the server refuses that, each goes by itself: one must not hold up the others. */
+/** Sends the orders together. Where the server can't take that, each goes by itself: one must not hold up the others. */
 async function deliver(kind: OrderKind, orders: Keys[]): Promise<Outcome[]> {
   if (orders.length === 0) return []
   const together = await post(kind, orders)
-  if (together.refused === undefined || orders.length === 1) return [together]
+  if (!together.trouble || !together.answered || orders.length === 1) return [together]
   const outcomes: Outcome[] = []
   for (const order of orders) {
     outcomes.push(await post(kind, [order]))
@@ -101,18 +101,22 @@ async function deliver(kind: OrderKind, orders: Keys[]): Promise<Outcome[]> {
   return outcomes
 }
 
+/** What a gateway answers for a server that is down. */
+const GATEWAY = [502, 503, 504]
+
 async function post(kind: OrderKind, orders: Keys[]): Promise<Outcome> {
-  const outcome: Outcome = { answered: true, accepted: false }
+  const outcome: Outcome = { answered: true, trouble: '系统错误!' }
   const reply = await runAction({
     path: ORDERS[kind].upload,
     body: orders,
     // A day of orders on a weak line takes longer than a form.
     limit: 180_000,
-    refused: (reason) => void (outcome.refused = reason),
-    failed: () => ((outcome.answered = false), '系统错误!'),
+    refused: (reason) => void (outcome.trouble = `上传失败：${reason}`),
+    // A server that breaks on one order may take the others.
+    failed: ({ status }) => void (outcome.answered = status >= 400 && !GATEWAY.includes(status)),
   })
   if (!reply) return outcome
   // An order that can't be removed is sent again; the server knows it by its `tempId`.
   await removeOrders(kind, orders, true).catch((error: Error) => console.info(error.message))
-  return { answered: true, accepted: true }
+  return { answered: true }
 }

@@ -11,7 +11,7 @@ export interface Statement {
 
 export type DatabaseRow = Record<string, SqlValue>
 
-/** A list of rows fetched from the server straight into the database. */
+/** A list of rows fetched from the server straight into a temporary table, which stays until it is dropped. */
 export interface Load {
   url: string
   init: RequestInit
@@ -21,8 +21,6 @@ export interface Load {
   into: string
   /** Its columns: fields of a row, inner ones as a path such as `unitList.0.count`. */
   fields: string[]
-  /** Run as one transaction when the reply has come to its end and says `success`. */
-  then: Statement[]
 }
 
 /** Where database files live. */
@@ -112,7 +110,7 @@ export function createEngine(sqlite3: Sqlite3Static, files: Files): Engine {
     transaction: (file, statements) => run(connect(file), statements),
 
     async load(file, load, started) {
-      const { url, init, rows, into, fields, then } = load
+      const { url, init, rows, into, fields } = load
       let reply: Response
       try {
         reply = await fetch(url, init)
@@ -124,13 +122,8 @@ export function createEngine(sqlite3: Sqlite3Static, files: Files): Engine {
       const connection = connect(file)
       const columns = fields.map((field) => `"${field}"`).join()
       connection.exec(`DROP TABLE IF EXISTS temp.${into}; CREATE TEMP TABLE ${into} (${columns})`)
-      try {
-        const data = await readReply(reply, rows, (chunk) => fill(connection, load, chunk))
-        if (ok && isSuccess(data)) run(connection, then)
-        return { ok, status, statusText, data }
-      } finally {
-        connection.exec(`DROP TABLE IF EXISTS temp.${into}`)
-      }
+      const data = await readReply(reply, rows, (chunk) => fill(connection, load, chunk))
+      return { ok, status, statusText, data }
     },
 
     replace(file, statements) {
@@ -145,8 +138,6 @@ export function createEngine(sqlite3: Sqlite3Static, files: Files): Engine {
 }
 
 const successor = (file: string) => `${file}.new`
-
-const isSuccess = (data: unknown) => (data as { success?: unknown } | undefined)?.success === true
 
 /** Stored values are texts; whatever is missing, 0 or false becomes the empty one. */
 function textAt(row: object, path: string[]): string {

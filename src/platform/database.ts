@@ -10,7 +10,7 @@ export const database = (file: string) => ({
   /** All or nothing, and on disk before it answers. Transactions run in the order of the calls. */
   transaction: (statements: Statement[]): Promise<DatabaseRow[][]> => ask('transaction', [file, statements]),
 
-  /** An exchange that puts the rows of the reply into the database while they arrive. */
+  /** An exchange that puts the rows of the reply into a temporary table while they arrive. */
   load: (load: Omit<Load, 'url' | 'init'>, started: () => void): Exchange =>
     (url, { method, headers, cache, credentials }) =>
       ask('load', [file, { ...load, url, init: { method, headers, cache, credentials } }], started),
