@@ -46,8 +46,14 @@ export interface Kinds {
   // What was counted at outlets, and at KA stores
   stockItem: Row
   kaStockItem: Row
+  /** What a count of stock has changed. */
+  stockTrade: Row
   batch: Row
   kaBatch: Row
+  /** What was seen there, of several types. */
+  collectInfo: Row
+  /** What an outlet sold of a product in a period; `uniqueVolumeId` ties together what was sent in one. */
+  saleVolume: Row
   /** Purchases, sales and stock of a product in a KA store. */
   kaSaleStorage: Row
   /** What was reported of such a line on a day. */

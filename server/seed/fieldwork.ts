@@ -27,8 +27,8 @@ export const fieldwork: Seeder = ({ store, between, pick, day, past, later, bulk
 
   /** What a record in the field carries of its account and its maker. */
   const noted = (account: Row, created: string) => {
-    const { id: acctId, postnId, orgId, primaryPostnEmpName, createdBy } = account
-    return { acctId, postnId, orgId, createdBy, recordNameName: primaryPostnEmpName, collectPostnName: primaryPostnEmpName, created, lastUpdated: created }
+    const { id: acctId, postnId, orgId, acctParentId: dealerId, primaryPostnEmpName, createdBy } = account
+    return { acctId, postnId, orgId, dealerId, createdBy, recordNameName: primaryPostnEmpName, collectPostnName: primaryPostnEmpName, created, lastUpdated: created }
   }
   const someTime = (ago: number) => past(ago, `${between(10, 17)}:${between(10, 59)}`)
 

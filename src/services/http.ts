@@ -100,8 +100,10 @@ function parse(text: string): unknown {
 export function withParams(url: string, params: Record<string, unknown> = {}): string {
   const query = new URLSearchParams()
   for (const [name, value] of Object.entries(params)) {
-    if (value === undefined) continue
-    query.set(name, value !== null && typeof value === 'object' ? JSON.stringify(value) : String(value))
+    // A list goes as a repeated parameter.
+    for (const each of [value].flat()) {
+      if (each !== undefined) query.append(name, each !== null && typeof each === 'object' ? JSON.stringify(each) : String(each))
+    }
   }
   const text = query.toString()
   return text ? `${url}${url.includes('?') ? '&' : '?'}${text}` : url
