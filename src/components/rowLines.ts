@@ -3,6 +3,8 @@ export interface Fact {
   text?: unknown
   icon?: string
   tone?: 'main' | 'good' | 'bad' | 'faint' | 'strong'
+  /** Stays on one line, however long it is. */
+  cut?: true
 }
 
 /** A line of a row: what it says, tags beside that, and further facts at its end. */

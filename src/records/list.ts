@@ -13,7 +13,7 @@ export interface RecordListKind<R extends object> {
   params?: object
   add: { text: string; page: PageFor<AtAccount> }
   /** The page of a row. */
-  item: PageFor<OfRecord<R>>
+  item: PageFor<OfRecord>
   lines(row: R): Line[]
   /** The records can be changed in whatever data scope the account was opened. */
   isAlwaysOwn?: true

@@ -1,0 +1,84 @@
+import type { Rows } from '@/forms/row'
+import { amount, isWhole } from '@/goods/counts'
+import { lovPick } from '@/pickers/lovPick'
+import type { RecordScreen } from '@/records/editor'
+import { because } from '@/services/action'
+import { getlov } from '@/services/lov'
+import { begun, collected, collector, collectTime, infoPath, INSERT, isNumeric, photoSign, type CollectInfo } from './info'
+import type { Kind } from './kinds'
+
+const STATUS = [
+  { type: '', val: 'Y', name: '有效' },
+  { type: '', val: 'N', name: '无效' },
+]
+
+const facts = (screen: RecordScreen<CollectInfo>): Rows<CollectInfo> => [
+  {
+    kind: 'pick', name: 'existsName', label: '设备状态:', required: true, always: true,
+    pick: () => lovPick('lov', screen.formNavigator, STATUS, '设备状态', 'record.existsFlag', undefined, true),
+  },
+  { kind: 'text', name: 'counts', label: '数量' },
+  { kind: 'text', name: 'length', label: '长度(m)', inputmode: 'decimal', clean: amount },
+]
+const counts = ['counts'] as const
+
+const derive = ({ existsFlag }: CollectInfo) => ({ existsName: existsFlag === 'Y' ? '有效' : '无效' })
+
+const isUncounted = (record: CollectInfo) => !isWhole(record.counts)
+const isUnmeasured = (record: CollectInfo) => !isNumeric(record.length)
+
+/** Freezers, racks and the like. */
+export const device: Kind = {
+  lines: (row) => [
+    { text: getlov(row.deviceType, 'QZ_DEVICE_TYPE'), name: true, ...photoSign(row) },
+    { text: `${row.counts}个`, tags: [row.existsFlag === 'Y' ? '有效' : '无效'] },
+    `长度（m） ${row.length}`,
+    collected(row),
+  ],
+
+  add: () => ({
+    title: '添加设备',
+    kind: 'device',
+    fresh: (at) => ({
+      ...begun(at, 'DEVICCE', 'recordName'),
+      acctName: at.acctName, remark: '', deviceType: '', existsFlag: 'Y', counts: '0', length: '0', showmore: true,
+    }),
+    rows: (screen) => [
+      { kind: 'lov', name: 'deviceType', label: '设备类别', lovType: 'QZ_DEVICE_TYPE', placeholder: '请选择', required: true, pickRequired: true },
+      ...facts(screen),
+      { kind: 'textarea', name: 'remark', label: '说明', rowNum: 2 },
+    ],
+    counts,
+    derive,
+    checks: [
+      { field: 'deviceType', text: '请选择设备类别!' },
+      { field: 'existsFlag', text: '请选择设备状态!' },
+      { field: 'counts', wrong: isUncounted, text: '数量输入错误!' },
+      { field: 'length', wrong: isUnmeasured, text: '长度输入错误!' },
+    ],
+    photos: { module: 'devicePhotos' },
+    save: { path: INSERT, done: '新建成功!', refused: '新建失败:', failed: '系统错误！' },
+  }),
+
+  edit: (place) => ({
+    title: '设备详情',
+    kind: 'device',
+    rows: (screen) => [
+      { kind: 'show', name: 'deviceType', label: '设备类别', lovType: 'QZ_DEVICE_TYPE' },
+      ...facts(screen),
+      collector,
+      collectTime,
+    ],
+    counts,
+    derive,
+    checks: [
+      { field: 'existsFlag', text: '请选择产品状态' },
+      { field: 'counts', wrong: isUncounted, text: '数量输入错误' },
+      { field: 'length', wrong: isUnmeasured, text: '长度输入错误' },
+    ],
+    photos: { module: 'devicePhotos' },
+    leave: '返回',
+    save: { path: `${infoPath(place)}/update`, done: '修改成功!', refused: because('修改失败:'), failed: '系统错误！' },
+    remove: { path: `${infoPath(place)}/deleteById`, done: '删除成功!', refused: because('删除失败'), failed: '删除失败' },
+  }),
+}
