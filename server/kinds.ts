@@ -38,7 +38,7 @@ export interface Kinds {
   /** Direct order of a KA store. */
   directOrder: Row
   directOrderItem: Row
-  /** What a phone last sent of an order taken offline, under the order's id. */
+  /** What phones last sent of an order taken offline. */
   phoneOrder: Row & { sent: string }
   /** Where the firm delivers itself. */
   logisticsLine: Row

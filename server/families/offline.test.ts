@@ -53,6 +53,30 @@ test('what the office has taken on can be sent again as it was, but not changed'
   expect(await send({ comments: '改过' })).toMatchObject({ success: false, message: `订单${String(orderNo)}已被受理，不能再修改` })
 })
 
+test('an order sent again from another position of the user exists once, where it was taken', async () => {
+  const [one, other] = [await signIn(app, 'ZHANGWEI'), await signIn(app, 'ZHANGWEI')]
+  await other.post('/mobile/postn/changeLoginPostn', { postnId: 'POS-NJ-12' })
+  const tempId = '1716170700000'
+  const send = ({ post }: typeof one, comments: string) =>
+    post('/mobile/order/offlineOrderInsert', [{ id: tempId, tempId, postnId: 'POS-NJ-11', comments, salesOrderItem: [{ tempId: 'a' }] }])
+  const stored = async ({ get }: typeof one) =>
+    (await get<Row[]>('/mobile/order/queryAll', { securityModel: 'my' })).result.filter((row) => row.tempId === tempId)
+  await send(one, '')
+  expect(await send(other, '改过')).toMatchObject({ success: true })
+  expect(await stored(one)).toMatchObject([{ comments: '改过' }])
+  expect(await stored(other)).toEqual([])
+})
+
+test('what arrives again unchanged does not undo what was changed meanwhile', async () => {
+  const order = { id: '1716170800000', tempId: '1716170800000', status: 'New', acctId: 'KS-001', comments: '', orderItemList: [] }
+  const stored = async () => (await heads()).find(({ tempId }) => tempId === order.tempId)!
+  await post('/mobile/directOrder/offlineInsert', [order])
+  await post('/mobile/directOrder/offlineInsert', [{ ...(await stored()), comments: '另一部手机' }])
+  await app.inject({ method: 'POST', url: '/test/change', payload: { kind: 'directOrder', id: (await stored()).id, comments: '办公室' } })
+  await post('/mobile/directOrder/offlineInsert', [order])
+  expect((await stored()).comments).toBe('办公室')
+})
+
 test('times are those of China, wherever the server runs', async () => {
   const tempId = '1716170600000'
   await post('/mobile/directOrder/offlineInsert', [{ id: tempId, tempId, status: 'New', acctId: 'KS-001', orderItemList: [] }])

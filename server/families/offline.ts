@@ -7,6 +7,7 @@ import type { Kind } from '../kinds.ts'
 import { linesOf, newId, nextNumber, saveDocument, type DocumentOptions } from '../saving.ts'
 import { claim, inScope } from '../scope.ts'
 import { select, type Selection } from '../selection.ts'
+import { positionsOf } from '../session.ts'
 import type { Row } from '../store.ts'
 
 // What phones keep for work without a network: they fetch each kind of data as far as it has changed,
@@ -45,31 +46,39 @@ const changedLines =
 
 const digest = (order: Row) => createHash('sha256').update(JSON.stringify(order)).digest('hex')
 
+/** The phone that took the order sends it under an id of its own, others under the server's. */
+const sentAs = (sent: Row, stored: Row) => `${stored.id} ${sent.id}`
+
 const same = (sent: Row) => (row: Row) => row.id === sent.id || (Boolean(sent.tempId) && row.tempId === sent.tempId)
+
+/** An order belongs to the position in which it was taken; the user may have gone on to another of his. */
+function owner(order: Row, { store, user }: Call): object {
+  const postnId = positionsOf(store.get('emp', user.id)).find((id) => id === order.postnId)
+  return { ...claim(user), ...(postnId && { postnId, orgId: store.get('postn', postnId)!.orgId }) }
+}
 
 /** Stores an order from a phone. One that arrives a second time is known by its phone's `tempId` and stored once. */
 function receive(shape: OfflineOrder, order: Row, call: Call): void {
   const { store, user } = call
   const { kind, lines, status, number } = shape
   const { [lines.field]: sent, upd_status: _, ...fields } = order
-  const isMine = inScope(store, user, 'my')
+  const ofPosition = inScope(store, user, 'my')
+  const isMine = (row: Row) => row.createdBy === user.id || ofPosition(row)
   const old = store.find(kind, (row) => same(order)(row) && isMine(row))
-  if (old && old[status] !== 'New') {
-    // The office is already working on it. A phone that missed the answer may send again what has arrived, but no changes.
-    if (store.get('phoneOrder', old.id)?.sent === digest(order)) return
-    refuse(`订单${String(old.orderNo ?? '')}已被受理，不能再修改`)
-  }
+  // A phone that missed the answer sends again what has arrived: whatever has changed here since is newer.
+  if (old && store.get('phoneOrder', sentAs(order, old))?.sent === digest(order)) return
+  if (old && old[status] !== 'New') refuse(`订单${String(old.orderNo ?? '')}已被受理，不能再修改`)
   const known = old ? linesOf(store, lines, old.id) : []
   const saved = saveDocument({
     ...fields,
-    ...claim(user),
+    ...owner(order, call),
     id: old?.id ?? newId(),
     orderNo: old?.orderNo ?? nextNumber(number, kind, 'orderNo', call),
     [status]: 'New',
     // The phone's ids of new lines are its own.
     [lines.field]: recordsIn(sent).map((line) => ({ ...line, id: known.find(same(line))?.id ?? '' })),
-  }, shape, call)
-  store.put('phoneOrder', { id: saved.id, sent: digest(order) })
+  }, { ...shape, scope: isMine }, call)
+  store.put('phoneOrder', { id: sentAs(order, saved), sent: digest(order) })
 }
 
 export const offline: Family = (api) => {
