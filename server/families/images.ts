@@ -74,4 +74,4 @@ export const images: Family = (api) => {
 
 const nameOf = (params: unknown) => (params as { '*': string })['*']
 
-const addressOf = (name: unknown, { request }: Call) => `http://${request.headers.host}/action/storage/${String(name)}`
+export const addressOf = (name: unknown, { request }: Call) => `http://${request.headers.host}/action/storage/${String(name)}`

@@ -1,3 +1,4 @@
+import { date } from '../clock.ts'
 import { beside, refuse } from '../envelope.ts'
 import type { Call, Family } from '../family.ts'
 import { hasPhotos } from '../photos.ts'
@@ -31,7 +32,8 @@ function shown(row: Row, { store }: Pick<Call, 'store'>): Row {
   if (!account) return row
   const { acctName, acctType, terminalType, dotGrade, lng, lat, province, city, district, address, acctParentId, acctParentName, orgId } = account
   return {
-    ...row, dotName: acctName, acctName, acctType, terminalType, acctLevel: dotGrade, longitude: lng, latitude: lat,
+    ...row, ownerName: store.get('emp', row.createdBy)?.name,
+    dotName: acctName, acctName, acctType, terminalType, acctLevel: dotGrade, longitude: lng, latitude: lat,
     province, city, address: `${district ?? ''}${address ?? ''}`, acctParentId, acctParentName, dataDealer: acctParentId, orgId,
   }
 }
@@ -45,7 +47,7 @@ function inOrder(rows: Row[], { params }: Call): Row[] {
 }
 
 /** The signs of a visit; a coaching has its own beside those of the visitor. */
-function signs(store: Store, visitId: unknown, assistId: unknown = '') {
+export function signs(store: Store, visitId: unknown, assistId: unknown = '') {
   const rows = store.list('visitSign').filter((row) => row.visitId === visitId && (row.assistId ?? '') === assistId)
   const record = (signType: string) => store.get('attendance', rows.find((row) => row.signType === signType)?.signId)
   return { signIn: record('signIn'), signOut: record('signOut'), setId: rows.find((row) => row.signType === 'signIn')?.setId ?? '' }
@@ -201,7 +203,9 @@ export const visits: Family = (api) => {
   })
 
   // What else a visit looks up at its outlet.
-  api.all('/qz/costApply/queryAll', { kind: 'costApply', match: ['linkStoreId'] })
+  api.all('/qz/costApply/queryAll', {
+    kind: 'costApply', match: ['linkStoreId'], where: ({ activityEndDate }, { clock }) => String(activityEndDate) >= date(clock.now()),
+  })
   api.all('/qz/costFeedback/queryAll', { kind: 'costFeedback', scope: true, match: ['applyId', 'visitId'] })
   api.save('/qz/costFeedback/insert', { kind: 'costFeedback', scope: true })
   api.all('/mobile/directOrder/queryLogisticsLine', {

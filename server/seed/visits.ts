@@ -142,7 +142,7 @@ export const visits: Seeder = (world) => {
   for (const { acctId } of today.filter((_, at) => at % 3 === 2)) {
     const account = store.get('account', acctId)!
     store.put('costApply', {
-      id: `FY${String(acctId).replace(/\D/g, '')}`, activityName: '夏季冰柜陈列', activityType: '陈列', activitySubType: '冰柜', status: '执行中',
+      id: `FY${String(acctId).replace(/\D/g, '')}`, activityName: '夏季冰柜陈列', activityType: '陈列', activitySubType: '冰柜', status: 'Running',
       activityStartDate: day(-10), activityEndDate: day(20), linkStoreId: acctId, acctParentId: account.acctParentId, acctClass: account.acctType,
       lng: account.lng, lat: account.lat, salesCenter: 'NormalSalesCenter', subjectName: '陈列费',
     })

@@ -1,0 +1,71 @@
+import { date } from '../clock.ts'
+import { beside, refuse } from '../envelope.ts'
+import type { Call, Family } from '../family.ts'
+import { DIRECT_ORDER, SALES_ORDER } from '../goods.ts'
+import { follows, mayChange } from '../saving.ts'
+import { page, reaches, type Selection } from '../selection.ts'
+import { positionsOf } from '../session.ts'
+import type { Row } from '../store.ts'
+import { accountOwner } from './accounts.ts'
+import { addressOf } from './images.ts'
+import { signs } from './visits.ts'
+
+// What the details of an account show of the firm's work with it, beside what was collected there.
+
+/** Whoever may see an outlet sees what the firm pays for there. */
+const atOutlet = (field: string): Selection['where'] => (row, call) => mayChange(row, follows('account', field, accountOwner), call)
+
+export const details: Family = (api) => {
+  api.list('/mobile/order/queryByExamplePage', { ...SALES_ORDER, match: ['dotId'], search: ['orderNo', 'dotName'], sort: '-created' })
+  api.lines('/mobile/orderItem/queryAll', SALES_ORDER)
+  api.list('/mobile/directOrder/queryByExamplePage', { ...DIRECT_ORDER, match: ['acctId'], search: ['orderNo', 'acctName'], sort: '-created' })
+  api.lines('/mobile/directOrderItem/queryAll', DIRECT_ORDER)
+
+  api.list('/qz/costApply/queryByExamplePage', {
+    kind: 'costApply', match: ['linkStoreId'], where: atOutlet('linkStoreId'), sort: '-activityStartDate',
+    filters: {
+      // The text asks for what has not ended yet.
+      activityEndDate: (row, end, { clock }) => (end === 'null' ? String(row.activityEndDate) >= date(clock.now()) : row.activityEndDate === end),
+    },
+  })
+  api.list('/qz/costFeedback/queryByExamplePage', { kind: 'costFeedback', match: ['storeId'], where: atOutlet('storeId'), sort: '-created' })
+
+  api.get('/qz/kaMembers/getAcctMembers', (call) => beside({ rows: members(call) }))
+  api.get('/mobile/QzReport/queryVisitImagePage', (call) => page(visitsWithPhotos(call), {}, call))
+}
+
+function accountOf(call: Call): Row {
+  const account = call.store.get('account', call.params.acctId)
+  return account && reaches(accountOwner, call)(account) ? account : refuse('该网点不存在或无权查看')
+}
+
+/** Who looks after an account, and those above him in his region. */
+function members(call: Call): object[] {
+  const { store } = call
+  const found = []
+  for (let postn = store.get('postn', accountOf(call).postnId); postn; postn = store.get('postn', postn.parentId)) {
+    const { id, postnName, positionType: postntype, orgId } = postn
+    const emp = store.find('emp', (row) => positionsOf(row).includes(id))
+    found.push({ id, postnName, postntype, empName: emp?.name, orgName: store.get('org', orgId)?.name })
+  }
+  return found
+}
+
+function visitsWithPhotos(call: Call): Row[] {
+  const { store } = call
+  const { id: acctId, acctCode, acctName } = accountOf(call)
+  return store
+    .list('visit')
+    .filter((visit) => visit.acctId === acctId && visit.status !== 'notVisit')
+    .map(({ id, visitType, schedule, createdBy, postnId }) => {
+      const values = new Set(store.list('visitData').filter(({ visitId }) => visitId === id).map((row) => row.id))
+      const { signIn, signOut } = signs(store, id)
+      const photos = store.list('image').filter(({ parentid }) => values.has(String(parentid)))
+      return {
+        id, visitType, schedule, acctCode, acctName, startTime: signIn?.signDate, endTime: signOut?.signDate,
+        ownerName: store.get('emp', createdBy)?.name, postnName: store.get('postn', postnId)?.postnName,
+        visitImagesList: photos.map(({ id, url }) => ({ id, url: addressOf(url, call) })),
+      }
+    })
+    .reverse()
+}
