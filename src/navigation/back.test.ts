@@ -4,6 +4,7 @@ import { closeApp } from '@/platform/backButton'
 import { ask, createPopover, dialogs, toastText } from '@/platform/dialogs'
 import { runAction } from '@/services/action'
 import { http } from '@/services/http'
+import { hideWaitModal } from '@/services/waitMask'
 import { goBack } from './back'
 import { menu } from './container'
 import { openContent } from './menus'
@@ -52,7 +53,10 @@ test.each(['POST', 'GET'] as const)('a page stays while it is being saved by %s'
   stack.pushPath('html/dot/dot.item.html')
   const post = vi.spyOn(http, method === 'GET' ? 'get' : 'post').mockImplementation(() => new Promise((resolve) => setTimeout(() => resolve({ success: true, result: null }), 900)))
   const saved = runAction({ method, path: '/save', refused: '', failed: '' })
+  goBack()
   await vi.advanceTimersByTimeAsync(500)
+  // As any other request does that ends meanwhile.
+  hideWaitModal()
   goBack()
   expect(stack.pages).toHaveLength(1)
   await vi.advanceTimersByTimeAsync(500)

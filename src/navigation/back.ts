@@ -3,7 +3,6 @@ import { popLatestPage } from '@/app/stack'
 import { closeApp, onBackButton } from '@/platform/backButton'
 import { closeTopmost, hideToast, toast } from '@/platform/dialogs'
 import { isSaving } from '@/services/action'
-import { waitMask } from '@/services/waitMask'
 import { menu } from './container'
 import { backToHome } from './menus'
 
@@ -12,7 +11,7 @@ let leaveUntil = 0
 
 /** What lies on top goes first, then the page, then the module; on the home screen the app closes. */
 export function goBack(): void {
-  if (waitMask.visible && isSaving()) return
+  if (isSaving()) return
   if (closeTopmost() || popLatestPage()) return
   if (menu.isOpen && ROOT.CLIENT_TYPE !== 'ipad') return menu.toggleMenu()
   if (menu.page.back) return menu.page.back()

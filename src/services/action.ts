@@ -1,4 +1,5 @@
 import { showAlert } from '@/app/alert'
+import { ROOT } from '@/app/config'
 import { http, type Envelope, type HttpFailure } from './http'
 import { hideWaitModal, showWaitModal } from './waitMask'
 
@@ -33,11 +34,14 @@ export interface ServerAction extends Answers {
   done?: string
 }
 
-/** What is under way, and whether the user has to wait for it. */
-const running = new Map<string, boolean>()
+/** What is under way, and the moment until which the user has to wait for it: as long as the wait mask holds. */
+const running = new Map<string, number>()
 
-/** While something is being saved its page must stay: a refusal gives the user his input back. */
-export const isSaving = (): boolean => [...running.values()].some(Boolean)
+/**
+ * While something is being saved its page must stay: a refusal gives the user his input back. The mask
+ * doesn't tell: it comes late, and the end of any other request takes it away.
+ */
+export const isSaving = (): boolean => [...running.values()].some((until) => until > Date.now())
 
 /**
  * Runs the action and answers the server's reply, or nothing when it was not accepted. While one is
@@ -47,7 +51,7 @@ export const isSaving = (): boolean => [...running.values()].some(Boolean)
 export async function runAction<T = unknown, R extends Envelope = Envelope<T>>(action: ServerAction): Promise<R | undefined> {
   const { method = 'POST', path, body, mask, limit, done } = action
   if (running.has(path)) return undefined
-  running.set(path, mask !== false)
+  running.set(path, mask === false ? 0 : Date.now() + (ROOT.EXECUTE_WAIT_MAX_TIME + 1) * 1000)
   if (mask !== false) showWaitModal(mask)
   const options = limit ? [{ limit }] : []
   const request = () => (method === 'GET' ? http.get<T, R>(path, { ...body }, ...options) : http.post<T, R>(path, body, ...options))
