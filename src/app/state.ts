@@ -41,6 +41,13 @@ export function useScreen<S extends object>(controller?: (screen: S) => void): S
   return screen
 }
 
+/** Asks whether the screen is still there: whoever waited for an answer must not act on what lies there now. */
+export function stillOpen(): () => boolean {
+  let isOpen = true
+  onScopeDispose(() => (isOpen = false), true)
+  return () => isOpen
+}
+
 /** Calls `run` after `ms` unless the screen is gone by then. */
 export function later(run: () => void, ms: number): () => void {
   const timer = setTimeout(run, ms)

@@ -1,6 +1,5 @@
-import { onScopeDispose } from 'vue'
 import { showAlert } from '@/app/alert'
-import { root } from '@/app/state'
+import { root, stillOpen } from '@/app/state'
 import { placeOfRow, type MapMarker, type MapView, type Place } from '@/platform/places'
 import { runAction } from '@/services/action'
 import { addressAt } from '@/services/geocoder'
@@ -43,8 +42,7 @@ export async function systemMapController(screen: SystemMap, back: () => void): 
     phone: undefined, currentAddress: '', view: undefined, markers: [],
   })
 
-  let isOpen = true
-  onScopeDispose(() => (isOpen = false), true)
+  const isOpen = stillOpen()
 
   const draw = () => {
     const { phone, organisation } = screen
@@ -90,7 +88,7 @@ export async function systemMapController(screen: SystemMap, back: () => void): 
       refused: '提交失败:',
       failed: '提交失败',
     })
-    if (submitted && isOpen) back()
+    if (submitted && isOpen()) back()
   }
 
   screen.load = async () => {

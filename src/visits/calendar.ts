@@ -27,6 +27,7 @@ export function visitCalendar(host: CalendarHost) {
     /** A day of the month shown. */
     dateObj: getSystemDate(),
     title: getNowDateShortc(),
+    today: getNowDateShort(),
     /** The days to choose from. */
     get cells(): Date[] {
       return monthCells(calendar.dateObj)
@@ -34,15 +35,21 @@ export function visitCalendar(host: CalendarHost) {
     /** By week the month goes by in a strip that opens at today's row. */
     get week(): number | undefined {
       if (calendar.currentTime !== 'week') return undefined
-      return Math.floor(calendar.cells.findIndex((day) => format(day, 'yyyy-MM-dd') === getNowDateShort()) / WEEK)
+      return Math.floor(calendar.cells.findIndex((day) => format(day, 'yyyy-MM-dd') === calendar.today) / WEEK)
     },
     changeCalendarStyle(mode: CalendarMode) {
       calendar.currentTime = mode
       calendar.changeToCurrent()
     },
     changeToCurrent() {
+      calendar.today = getNowDateShort()
       show(getSystemDate())
-      list(getNowDateShort())
+      list(calendar.today)
+    },
+    /** Overnight the list goes with the day, unless the user looks at another one. */
+    changeDay(before: string) {
+      if (host.currentDate === before) calendar.changeToCurrent()
+      else calendar.today = getNowDateShort()
     },
     filterTaskByDay: (day: Date) => list(format(day, 'yyyy-MM-dd')),
     /** Looks at another month; the list stays. */

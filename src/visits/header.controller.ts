@@ -1,10 +1,9 @@
-import { onScopeDispose } from 'vue'
 import { showAlert } from '@/app/alert'
 import { on } from '@/app/events'
 import { oneAtATime } from '@/app/guard'
 import { getNowDate, getNowDateShort, getSystemDate, isEmpty, isEmptyObject } from '@/app/helpers'
 import { createStack, type PageStack } from '@/app/stack'
-import type { PageData } from '@/app/state'
+import { stillOpen, type PageData } from '@/app/state'
 import { gotoMenu } from '@/navigation/menus'
 import { ask } from '@/platform/dialogs'
 import type { Account } from '@/services/account'
@@ -74,8 +73,7 @@ export function visitPlanDetailController(screen: VisitHeader & PageData<Visit>,
     currentItemNavigator: stack,
   } satisfies Partial<VisitHeader>)
 
-  let isGone = false
-  onScopeDispose(() => (isGone = true))
+  const isOpen = stillOpen()
   let latest = 0
   /** The server may know more of the visit than this screen: it could not be asked. */
   let isBehind = false
@@ -90,7 +88,7 @@ export function visitPlanDetailController(screen: VisitHeader & PageData<Visit>,
     if (isAwaited) showWaitModal()
     const reply = await http.get<RequirementSet | RequirementSet[] | null>(path, params).catch(() => undefined)
     if (isAwaited) hideWaitModal()
-    if (isGone || mine !== latest) return
+    if (!isOpen() || mine !== latest) return
     isBehind = !reply?.success
     if (!reply?.success) {
       if (screen.visitStepList) return

@@ -147,7 +147,7 @@ export function scheduleController(screen: VisitList, kind: VisitKind): void {
   on('createTempVisitSuccess', screen.calendar.changeToCurrent)
   onNewDay((before) => {
     screen.isTodayLeaveFlag = false
-    if (screen.currentDate === before) screen.calendar.changeToCurrent()
+    screen.calendar.changeDay(before)
   })
   /** A visit made on the spot is open before it is in the list, as a record of its own. */
   const statusOf = (row: Visit) => {

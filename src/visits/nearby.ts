@@ -1,5 +1,6 @@
 import { on } from '@/app/events'
 import { oneAtATime } from '@/app/guard'
+import { stillOpen } from '@/app/state'
 import { nearbyQuery } from '@/pickers/nearbyQuery'
 import { pickService } from '@/pickers/pickService'
 import type { Account } from '@/services/account'
@@ -16,6 +17,7 @@ let asker: object | undefined
 /** Lets the user choose an outlet around him. */
 export function nearbyPick(chosen: (outlet: Account) => void) {
   const me = {}
+  const isOpen = stillOpen()
   on('selectNearDot', (outlet) => {
     if (asker !== me) return
     asker = undefined
@@ -23,7 +25,8 @@ export function nearbyPick(chosen: (outlet: Account) => void) {
   })
   return oneAtATime(async (security: string, acctType: string) => {
     const query = await nearbyQuery(security, acctType)
-    if (!query) return
+    // It would come up over whatever the user has gone to.
+    if (!query || !isOpen()) return
     asker = me
     pickService.selectNearDotPick(query, 'selectNearDot')
   })

@@ -3,7 +3,7 @@ import { showAlert } from '@/app/alert'
 import { emit } from '@/app/events'
 import { oneAtATime } from '@/app/guard'
 import type { PageStack } from '@/app/stack'
-import { root } from '@/app/state'
+import { root, stillOpen } from '@/app/state'
 import type { MapCircle, MapMarker, MapView, Place } from '@/platform/places'
 import { getServiceTime } from '@/services/clock'
 import { queryLocationByPosition, type Position } from '@/services/position'
@@ -47,6 +47,7 @@ export function visitCheckMapController(screen: SignMap & SignOpener): void {
   const { type, outlet, range, save } = screen.signing
   let position: Partial<Position> = {}
   let hasSent = false
+  const isOpen = stillOpen()
 
   async function createMap() {
     if (screen.isLocating) return
@@ -79,7 +80,7 @@ export function visitCheckMapController(screen: SignMap & SignOpener): void {
       if (type === 'signOut' && screen.isLocating) return
       if (type === 'signIn' && status === 'Outrange') return showAlert(range.Outrange)
       hasSent = true
-      if (await save(status, position)) screen.currentItemNavigator.popPage()
+      if ((await save(status, position)) && isOpen()) screen.currentItemNavigator.popPage()
     }),
   } satisfies SignMap)
 

@@ -1,7 +1,7 @@
 import { emit, on } from '@/app/events'
 import { oneAtATime } from '@/app/guard'
 import { getNowDateShort } from '@/app/helpers'
-import { root, type PageData } from '@/app/state'
+import { root, stillOpen, type PageData } from '@/app/state'
 import { fetchAccount, type Account } from '@/services/account'
 import { runAction } from '@/services/action'
 import { getId } from '@/services/ids'
@@ -33,6 +33,7 @@ export const TEMP_SEARCH = 'visitTempNewList'
 /** A visit on the spot, at an account of the user's choice. */
 export function visitTempNewController(screen: TempVisit & Opener & Partial<PageData<TempVisitAt | undefined>>): void {
   const { kind, scheduleNavigator: stack } = screen
+  const isOpen = stillOpen()
   const choosesKind = Boolean(kind.temp.accounts)
   const { security = screen.security, dotItem } = screen.pageData ?? {}
   const family = !choosesKind || root.user.appId === 'qz' ? '/qz/accounts' : '/qz/kaAccounts'
@@ -74,7 +75,8 @@ export function visitTempNewController(screen: TempVisit & Opener & Partial<Page
   const goVisitPlanDetail = oneAtATime(async (row: Account) => {
     const account = choosesKind ? await fetchAccount(family, row.id) : row
     const today = account && (await visitsToday(account.id))
-    if (!today) return
+    // Who went back meanwhile wants no visit, and is on another page by now.
+    if (!today || !isOpen()) return
     const visit = today.result?.[0] ?? (await insert(account))
     if (!visit) return
     // Also when only the answer to the first attempt got lost.

@@ -3,6 +3,7 @@ import { nextTick } from 'vue'
 import { emit } from '@/app/events'
 import type { PageStack } from '@/app/stack'
 import { root, type PageData } from '@/app/state'
+import { homepageNavigator } from '@/navigation/container'
 import type { User } from '@/services/auth'
 import type { Position, PositionOutcome } from '@/services/position'
 import { asked, ok, open, refused, reply, said, server, settled } from '@/test.kit'
@@ -220,6 +221,15 @@ describe('signing', () => {
     expect(server.sentTo('upsert')).toMatchObject([{ status: 'Inrange' }])
   })
 
+  test('a sign that is stored after the user went back takes no other page away', async () => {
+    Object.assign(server.answers, { upsert: ok(null), queryFirstSignForVisit: ok(null, { total: 0 }), insertVisitSign: ok(null) })
+    const screen = await openSign('signIn')
+    const signing = screen.signSave()
+    screen.close()
+    await signing
+    expect([said(), tops(screen.currentItemNavigator)]).toEqual([['签到成功'], ['sign']])
+  })
+
   test('the first sign-out outside the radius makes the visit a failed one', async () => {
     told.outcome.mockResolvedValue({ state: 'refused' })
     Object.assign(server.answers, { queryVisitSign: ok([]), upsert: ok(null), insertVisitSign: ok(null) })
@@ -315,7 +325,7 @@ describe('the day', () => {
     expect([...days(), screen.isTodayLeaveFlag]).toEqual(['2024-03-06', '2024年03月06日', false])
     screen.switchQueryParams('2024-03-20', '', '')
     sleepUntil(7)
-    expect(screen.currentDate).toBe('2024-03-20')
+    expect([screen.currentDate, screen.calendar.today]).toEqual(['2024-03-20', '2024-03-07'])
   })
 
   test('leave is shown for the day it belongs to; leave today stays known', async () => {
@@ -366,6 +376,20 @@ describe('the day', () => {
     expect(second).toEqual(first)
     expect(first).toMatchObject({ isTemp: 'Y', visitDec: '临时拜访', schedule: '2024-03-05', dataDealer: 'DL', startDt: '' })
     expect(screen.scheduleNavigator.pages).toMatchObject([{ data: { id: 'NEW' } }])
+  })
+
+  test('who goes back while the server or the phone is asked stays where he went', async () => {
+    const screen = await openList()
+    Object.assign(server.answers, { queryById: ok({ id: 'A1' }), queryAll: ok([]), queryAllAcctPage: ok([]), insert: ok(header()) })
+    screen.selectItem(screen.selectAcct[0]!)
+    const temp = open<TempVisit & VisitList>((state) => visitTempNewController(state), {}, screen)
+    homepageNavigator.resetToPage()
+    const waiting = [temp.goVisitPlanDetail({ id: 'A1', acctType: 'Store', acctName: '' }), temp.goToNearDotMap()]
+    temp.close()
+    await Promise.all(waiting)
+    expect(server.sentTo('insert')).toEqual([])
+    expect(tops(screen.scheduleNavigator)).toEqual(['html/visit/visit.temp.new'])
+    expect(tops(homepageNavigator)).toEqual([])
   })
 })
 
