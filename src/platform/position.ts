@@ -10,14 +10,18 @@ export type FixOutcome = { state: 'found'; fix: Fix } | { state: 'refused' } | {
 /** A browser gives positions to encrypted pages only; elsewhere it says "refused" without asking anyone. */
 const hasPositionService = (): boolean => isSecureContext && 'geolocation' in navigator
 
+/** For one attempt; some web views never answer, least of all while their question to the user stands. */
+const PATIENCE = 60_000
+
 /** Asks the phone anew: a position kept from earlier would prove nothing. */
 export async function readFix(): Promise<FixOutcome> {
   if (!hasPositionService()) return { state: 'unavailable' }
   return new Promise((resolve) => {
+    setTimeout(() => resolve({ state: 'unavailable' }), PATIENCE + 1000)
     navigator.geolocation.getCurrentPosition(
       ({ coords: { latitude, longitude } }) => resolve({ state: 'found', fix: { latitude, longitude } }),
       ({ code, PERMISSION_DENIED }) => resolve({ state: code === PERMISSION_DENIED ? 'refused' : 'unavailable' }),
-      { enableHighAccuracy: true, timeout: 60_000, maximumAge: 0 },
+      { enableHighAccuracy: true, timeout: PATIENCE, maximumAge: 0 },
     )
   })
 }
