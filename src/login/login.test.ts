@@ -142,8 +142,10 @@ test('the servers of the value lists join the stored ones', () => {
 test.each([
   ['http://b', { name: '乙', val: 'http://b' }],
   [' https://new:8080/ ', { name: '临时服务器', val: 'https://new:8080' }],
+  ['http://b / ', { name: '乙', val: 'http://b' }],
   ['', null],
   ['http://', null],
+  ['http://b/?from=mail', null],
   ['javascript:alert(1)', null],
 ])('%j as the server', (address, kept) => {
   expect(saveServer(address, [{ name: '乙', val: 'http://b/' }])).toBe(kept !== null)

@@ -29,8 +29,8 @@ function knownServers(): Lov[] {
 /** Chooses the server for the next start. False for what can't be a server's address. */
 export function saveServer(address: string, netList: ServerEntry[]): boolean {
   // What the app adds to it begins with the "/".
-  const val = address.trim().replace(/\/+$/, '')
-  if (!/^https?:\/\/[^\s/]+/i.test(val)) return false
+  const val = address.trim().replace(/[\s/]+$/, '')
+  if (!/^https?:\/\/[^\s/?#]+(\/[^\s?#]*)?$/i.test(val)) return false
   const name = netList.find((entry) => holds(entry, val))?.name ?? '临时服务器'
   return setItem('APP_IP', JSON.stringify({ val, name }))
 }
