@@ -121,8 +121,10 @@ let isReopening = false
  * send nor store anything any more, since it would happen in their name. It then opens anew.
  */
 export function isStillSignedIn(): boolean {
-  const stored = getItem('Quor_signed_out') ? undefined : readJson<User>('Quor_User_json_string', Boolean)
-  if (stored?.login === root.user.login && stored.postn_id === root.user.postn_id) return true
+  const stored = readJson<User>('Quor_User_json_string', Boolean)
+  // Without a record the user has cleared the storage himself, and works on with what the page holds.
+  const isSame = !stored || (stored.login === root.user.login && stored.postn_id === root.user.postn_id)
+  if (isSame && !getItem('Quor_signed_out')) return true
   if (!isReopening) {
     isReopening = true
     const message = '登录用户已在其他页面切换，本页面将重新打开'

@@ -3,7 +3,7 @@ import { login, ROOT } from '@/app/config'
 import { localLog } from '@/app/log'
 import { root } from '@/app/state'
 import { dialogs } from '@/platform/dialogs'
-import { setItem } from '@/platform/storage'
+import { clearItems, setItem } from '@/platform/storage'
 import type { User } from './auth'
 import { http, installSend, transport } from './http'
 import { sessionRecoverer } from './session'
@@ -122,6 +122,13 @@ test.each([220, 204])('in the messenger the end of the session (%d) is an answer
   installSend(transport)
   expect((await http.get('/one')).success).toBeFalsy()
   expect(asked).toHaveLength(1)
+})
+
+test('whoever clears the storage in the settings works on until the next start', async () => {
+  isOpen = true
+  clearItems()
+  expect((await http.get('/one')).success).toBe(true)
+  expect(dialogs).toHaveLength(0)
 })
 
 test('nothing is sent under the name of somebody who has signed in in another tab; the page opens anew', async () => {
