@@ -41,6 +41,6 @@ export const rooms = {
       if (message) context.report({ node: source, message })
     }
     const declared = ({ source }) => check(source)
-    return { ImportDeclaration: declared, ExportNamedDeclaration: declared, ExportAllDeclaration: declared, ImportExpression: declared }
+    return { ImportDeclaration: declared, ExportNamedDeclaration: declared, ExportAllDeclaration: declared, ImportExpression: declared, TSImportType: declared }
   },
 }
