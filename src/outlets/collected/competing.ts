@@ -1,10 +1,8 @@
 import { isEmpty } from '@/app/helpers'
-import type { Line } from '@/components/rowLines'
 import type { Row } from '@/forms/row'
 import { because } from '@/services/action'
-import { getlov } from '@/services/lov'
 import { groupRows, withoutSeries } from './groups'
-import { begun, collected, collector, infoPath, INSERT, isMore, photoSign, shareOfSize, sizeRow, type CollectInfo } from './info'
+import { begun, collector, infoPath, INSERT, isMore, shareOfSize, sizeRow, type CollectInfo } from './info'
 import type { ListedKind } from './kinds'
 
 const isNew = ({ category }: CollectInfo) => category === 'NEW'
@@ -25,14 +23,6 @@ const photos = { module: 'competingGoods' }
 
 /** What other makers show: new products with the room that they take, and promotions. */
 export const competing: ListedKind = {
-  lines: (row): Line[] => [
-    { text: getlov(row.brand, 'QZ_VIS_PET'), name: true, ...photoSign(row) },
-    { text: getlov(row.series, 'QZ_VIS_PET_SET'), tags: [getlov(row.category, 'QZ_VIS_PRO_PET'), getlov(row.deviceType, 'QZ_VIS_SALE_TPYE')] },
-    row.sequences ?? '',
-    { text: row.remark, cut: true },
-    collected(row),
-  ],
-
   list: { title: '竞品信息采集', type: 'VIE', add: '添加竞品产品' },
 
   add: (place) => ({

@@ -3,8 +3,7 @@ import { amount, isWhole } from '@/goods/counts'
 import { lovPick } from '@/pickers/lovPick'
 import type { RecordScreen } from '@/records/editor'
 import { because } from '@/services/action'
-import { getlov } from '@/services/lov'
-import { begun, collected, collector, collectTime, infoPath, INSERT, isNumeric, photoSign, type CollectInfo } from './info'
+import { begun, collector, collectTime, infoPath, INSERT, isNumeric, type CollectInfo } from './info'
 import type { Kind } from './kinds'
 
 const STATUS = [
@@ -29,13 +28,6 @@ const isUnmeasured = (record: CollectInfo) => !isNumeric(record.length)
 
 /** Freezers, racks and the like. */
 export const device: Kind = {
-  lines: (row) => [
-    { text: getlov(row.deviceType, 'QZ_DEVICE_TYPE'), name: true, ...photoSign(row) },
-    { text: `${row.counts}个`, tags: [row.existsFlag === 'Y' ? '有效' : '无效'] },
-    `长度（m） ${row.length}`,
-    collected(row),
-  ],
-
   add: () => ({
     title: '添加设备',
     kind: 'device',

@@ -1,5 +1,4 @@
 import { root } from '@/app/state'
-import type { Line } from '@/components/rowLines'
 import type { Row } from '@/forms/row'
 import { amount, completed, share } from '@/goods/counts'
 import type { CollectedAt } from '@/records/collecting'
@@ -101,16 +100,12 @@ export const isNumeric = (value: unknown): boolean => /^\d+(\.\d+)?$/.test(Strin
 export const collector: Row<CollectInfo> = { kind: 'show', name: 'collectPostnName', label: '提交人' }
 export const collectTime: Row<CollectInfo> = { kind: 'show', name: 'collectDate', label: '提交时间' }
 
-export const productName = ({ prodName, abbreviation }: CollectInfo) => abbreviation || prodName
+/** KA stores know goods by their short names. */
+export const productName = ({ prodName, abbreviation }: CollectInfo, place?: Place) => (place === 'kaStore' && abbreviation) || prodName
 
-/** The product that the record is about; KA stores know it by its short name. */
+/** The product that the record is about. */
 export const productOf = (place: Place): Row<CollectInfo> => ({
   kind: 'show',
   label: '产品',
-  as: (record) => [record.prodCode, place === 'kaStore' ? productName(record) : record.prodName].filter(Boolean).join(' '),
+  as: (record) => [record.prodCode, productName(record, place)].filter(Boolean).join(' '),
 })
-
-/** A text of a record's row, with a sign that tells whether there are photos. */
-export const photoSign = ({ imgFlag }: CollectInfo) => ({ icon: 'camera', tone: imgFlag === 'Y' ? 'main' : 'faint' }) as const
-
-export const collected = ({ collectPostnName, collectDate }: CollectInfo): Line => ({ text: collectPostnName, end: [collectDate ?? ''] })

@@ -1,4 +1,3 @@
-import type { Line } from '@/components/rowLines'
 import type { RecordEditor } from '@/records/editor'
 import { competing } from './competing'
 import { device } from './device'
@@ -6,9 +5,8 @@ import type { CollectInfo, Place } from './info'
 import { paving } from './paving'
 import { shelfShare } from './shelfShare'
 
-/** One kind of what is collected: its rows in lists, and the forms of new and stored records. */
+/** The forms of one kind of what is collected: for new records and for stored ones. */
 export interface Kind {
-  lines(row: CollectInfo): Line[]
   add(place: Place): RecordEditor<CollectInfo>
   edit(place: Place): RecordEditor<CollectInfo>
 }

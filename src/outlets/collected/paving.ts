@@ -4,7 +4,7 @@ import { unitsOf, type Product } from '@/goods/products'
 import { because } from '@/services/action'
 import { getlov } from '@/services/lov'
 import {
-  begun, collected, collector, collectTime, infoPath, isNumeric, photoSign, productOf, sizeRow, type CollectInfo, type Place,
+  begun, collector, collectTime, infoPath, isNumeric, productOf, sizeRow, type CollectInfo, type Place,
 } from './info'
 import type { ListedKind } from './kinds'
 
@@ -43,14 +43,6 @@ const answers = { done: '提交成功', failed: '提交失败，系统错误，�
 
 /** How the firm's products are laid out: pieces, room and layers. */
 export const paving: ListedKind = {
-  lines: (row) => [
-    { text: row.prodCode, ...photoSign(row) },
-    { text: row.prodName, name: true },
-    { text: `${row.counts}${unit(row.bigUnitName)} ${row.length}${unit(row.smallUnitName)}`, end: [`${row.pliesNum}层数`] },
-    `长度(m)面积(m2): ${row.sizes}`,
-    collected(row),
-  ],
-
   list: { title: '品项铺货采集', type: 'ITEM', add: '添加品项铺货', isAlwaysOwn: true },
 
   add: (place) => ({

@@ -1,8 +1,7 @@
-import { getlov } from '@/services/lov'
 import { because } from '@/services/action'
 import { groupRows, withoutSeries } from './groups'
 import {
-  begun, collected, collector, collectTime, infoPath, INSERT, isMore, photoSign, productOf, shareOfSize, sizeRow, type CollectInfo,
+  begun, collector, collectTime, infoPath, INSERT, isMore, productOf, shareOfSize, sizeRow, type CollectInfo,
 } from './info'
 import type { ListedKind } from './kinds'
 
@@ -23,16 +22,6 @@ const counts = ['pitchNum', 'totalPitchNum'] as const
 
 /** How much of a shelf the firm's own goods take, by category and series. */
 export const shelfShare: ListedKind = {
-  lines: (row) => [
-    { text: getlov(row.series, 'QZ_VIS_SOS_SET'), name: true, ...photoSign(row) },
-    { text: row.prodName, tags: [getlov(row.category, 'QZ_VIS_SOS_TYPE')] },
-    { text: `Corvel节数：${row.pitchNum}`, end: [`总节数：${row.totalPitchNum}`] },
-    { text: `${OWN_SIZE}：${row.sizes}` },
-    { text: `${TOTAL_SIZE}：${row.totalSize}` },
-    { text: `长度/面积占比：${row.percent}` },
-    collected(row),
-  ],
-
   list: { title: 'SOS信息采集', type: 'SOS', add: '添加SOS' },
 
   add(place) {

@@ -2,6 +2,8 @@ import type { PageFor } from '@/app/pages'
 import type { Line } from '@/components/rowLines'
 import type { AtAccount, Collected, OfRecord } from '@/records/collecting'
 import { getlov } from '@/services/lov'
+import type { CollectInfo } from '../collected/info'
+import { counted, labelled, lines, noted, type Noted } from '../collected/lines'
 import type { Order } from './order'
 
 /** The fields in which the screen keeps its lists. */
@@ -55,29 +57,17 @@ interface Goods {
   abbreviation?: string
 }
 
-/** Who recorded it, and when. */
-interface Noted {
-  collectPostnName?: string
-  collectDate?: string
-  /** Whether there are photos. */
-  imgFlag?: string
-}
-
 type Count = number | string
 
-const has = (value: unknown) => value != null && value !== ''
-const counted = (count: unknown, unitName: unknown): string => (has(count) ? `${String(count)}${getlov(unitName, 'QZ_FORC_UNIT_TYPE')}` : '')
-const labelled = (label: string, value: unknown): string => (has(value) ? `${label}${String(value)}` : '')
 const period = (start?: string, end?: string): string => (start && end ? `${start} - ${end}` : '')
 
 /** HH:mm of a time, whether or not its day stands before it. */
 const minuteOf = (time = '') => /\d\d:\d\d/.exec(time)?.[0]
 
-const noted = ({ collectPostnName, collectDate = '' }: Noted): Line => ({ text: collectPostnName, end: [collectDate] })
-/** Blue once there are photos. */
-const camera = ({ imgFlag }: Noted) => ({ icon: 'camera', tone: imgFlag === 'Y' ? 'main' : 'faint' }) as const
 /** KA stores know goods by their short names. */
 const nameIn = ({ folder }: Place, { prodName, abbreviation }: Goods) => (folder === 'html/kaStore' && abbreviation) || prodName
+
+const placeOf = ({ folder }: Place) => (folder === 'html/kaStore' ? 'kaStore' : 'outlet')
 
 // What is recorded at outlets and KA stores alike.
 
@@ -88,99 +78,31 @@ const batches = (at: Place) =>
     kind: 'batch', add: { text: '添加批次', page: 'html/visit/add.batch' }, item: `${at.folder}/batch.item`,
   })
 
-interface Competing extends Noted {
-  brand?: string
-  series?: string
-  category?: string
-  sequences?: string
-  deviceType?: string
-  remark?: string
-}
-
 const competing = (at: Place) =>
-  tab<Competing>({
+  tab<CollectInfo>({
     name: '竞品信息', iconValue: 'flag', page: 'product.list', list: 'productPageInfo', path: `${at.collected}/queryByExamplePage`, params: { type: 'VIE' },
-    lines: (row) => [
-      {
-        text: [getlov(row.brand, 'QZ_VIS_PET'), getlov(row.series, 'QZ_VIS_PET_SET')].filter(Boolean).join(' '),
-        ...camera(row),
-        tags: [getlov(row.category, 'QZ_VIS_PRO_PET')],
-      },
-      { text: row.sequences },
-      { text: getlov(row.deviceType, 'QZ_VIS_SALE_TPYE') },
-      { text: row.remark },
-      noted(row),
-    ],
+    lines: lines.competing,
     kind: 'competingGoods', add: { text: '添加竞品产品', page: 'html/visit/add.competing.goods' }, item: `${at.folder}/product.item`,
   })
 
-interface Device extends Noted {
-  deviceType?: string
-  existsFlag?: string
-  counts?: Count
-  length?: Count
-}
-
 const devices = (at: Place) =>
-  tab<Device>({
+  tab<CollectInfo>({
     name: '设备管理', iconValue: 'wallet', page: 'device.list', list: 'devicePageInfo', path: `${at.collected}/queryByExamplePage`, params: { type: 'DEVICCE' },
-    lines: (row) => [
-      {
-        text: getlov(row.deviceType, 'QZ_DEVICE_TYPE'),
-        ...(row.imgFlag && camera(row)),
-        tags: [{ Y: '有效', N: '无效' }[row.existsFlag ?? '']],
-      },
-      { text: has(row.counts) ? `${row.counts}个` : '', end: [labelled('长度（m） ', row.length)] },
-      noted(row),
-    ],
+    lines: lines.device,
     kind: 'device', add: { text: '添加设备', page: 'html/visit/add.device' }, item: `${at.folder}/device.item`,
   })
 
-interface ShelfShare extends Goods, Noted {
-  series?: string
-  category?: string
-  pitchNum?: Count
-  totalPitchNum?: Count
-  sizes?: Count
-  totalSize?: Count
-  percent?: string
-}
-
 const shelfShares = (at: Place) =>
-  tab<ShelfShare>({
+  tab<CollectInfo>({
     name: 'SOS信息', iconValue: 'percent', page: 'SOS.list', list: 'SOSPageInfo', path: `${at.collected}/queryByExamplePage`, params: { type: 'SOS' },
-    lines: (row) => [
-      { text: getlov(row.series, 'QZ_VIS_SOS_SET'), ...camera(row), tags: [getlov(row.category, 'QZ_VIS_SOS_TYPE')] },
-      { text: nameIn(at, row) },
-      { text: labelled('Corvel节数：', row.pitchNum), end: [labelled('总节数：', row.totalPitchNum)] },
-      { text: labelled('长度(m)/面积(m²)：', row.sizes) },
-      { text: labelled('总长度(m)/总面积(m²)：', row.totalSize) },
-      { text: labelled('长度/面积占比：', row.percent) },
-      noted(row),
-    ],
+    lines: (row) => lines.shelfShare(row, placeOf(at)),
     kind: 'SOS', add: { text: '添加SOS信息', page: 'html/visit/add.sos' }, item: `${at.folder}/SOS.item`,
   })
 
-interface Paving extends Goods, Noted {
-  sizes?: Count
-  pliesNum?: Count
-  /** Big units on display, and small ones. */
-  counts?: Count
-  bigUnitName?: string
-  length?: Count
-  smallUnitName?: string
-}
-
 const pavings = (at: Place) =>
-  tab<Paving>({
+  tab<CollectInfo>({
     name: '品项铺货', iconValue: 'folder', page: 'distribution.list', list: 'distributionPageInfo', path: `${at.collected}/queryByExamplePage`, params: { type: 'ITEM' },
-    lines: (row) => [
-      { text: row.prodCode, ...camera(row) },
-      { text: nameIn(at, row), name: true },
-      { text: labelled('长度(m)/面积(m²)：', row.sizes), end: [counted(row.counts, row.bigUnitName)] },
-      { text: has(row.pliesNum) ? `${row.pliesNum}层数` : '', end: [counted(row.length, row.smallUnitName)] },
-      noted(row),
-    ],
+    lines: (row) => lines.paving(row, placeOf(at)),
     kind: 'paving', add: { text: '添加品项铺货', page: 'html/visit/add.paving' }, item: `${at.folder}/distribution.item`,
   })
 
