@@ -6,7 +6,7 @@ import {
 } from '@/platform/credentials'
 import { deviceUUID } from '@/platform/device'
 import { clearUserItems, getItem, removeItem, setItem } from '@/platform/storage'
-import type { User } from '@/services/auth'
+import { doubtSession, type User } from '@/services/auth'
 import { http, type Envelope } from '@/services/http'
 import { FORM_HEADER, formBody, LOGIN_PATH } from '@/services/loginForm'
 import { hideWaitModal, showWaitModal } from '@/services/waitMask'
@@ -55,6 +55,11 @@ async function loginOnline(name: string, password: string, remember: boolean): P
   })
   const headers = { ...FORM_HEADER, deviceUUID: deviceUUID() }
   const ask = () => http.post<never, LoginReply>(LOGIN_PATH, body, { headers })
+  /** The phone goes on with its last user, the server perhaps with this one. */
+  const giveUp = (reason: string) => {
+    if (name !== getItem('Quor_User_name')) doubtSession()
+    showAlert(reason)
+  }
 
   showWaitModal('正在登录中...')
   let reply: LoginReply
@@ -64,7 +69,7 @@ async function loginOnline(name: string, password: string, remember: boolean): P
     try {
       reply = await ask()
     } catch {
-      return showAlert('登陆失败,系统错误，请检查网络是否正常！')
+      return giveUp('登陆失败,系统错误，请检查网络是否正常！')
     }
   } finally {
     hideWaitModal()
@@ -74,7 +79,7 @@ async function loginOnline(name: string, password: string, remember: boolean): P
   }
   if (!reply.result?.login) {
     const second = await ask().catch(() => undefined)
-    if (!second?.result?.login) return showAlert(second?.message || '登陆失败,系统错误!')
+    if (!second?.result?.login) return giveUp(second?.message || '登陆失败,系统错误!')
     reply = second
   }
   await doLoginSucess(reply, password, remember)
@@ -102,6 +107,7 @@ export async function doLoginSucess({ result }: LoginReply, password: string, re
     await removeCredential('Quor_last_user_password_verifier')
   }
   removeItem('Quor_signed_out')
+  removeItem('Quor_session_in_doubt')
   gotoMainPage()
 }
 

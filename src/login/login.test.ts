@@ -91,17 +91,19 @@ test.each([
   expect(gotoMainPage).not.toHaveBeenCalled()
 })
 
-test('a server that stays silent is asked four times within a minute', async () => {
+test('a server that stays silent is asked four times within a minute, and may have changed the user', async () => {
+  signedInBefore()
   vi.useFakeTimers()
   fetch.mockImplementation(
     (_, { signal }) => new Promise((_resolve, reject) => signal!.addEventListener('abort', () => reject(new Error('aborted')))),
   )
-  const done = doLogin('ZHANGWEI', 'x', online)
+  const done = doLogin('LIMING', 'x', online)
   await vi.advanceTimersByTimeAsync(60_000)
   await done
   vi.useRealTimers()
   expect(fetch).toHaveBeenCalledTimes(4)
   expect(showAlert.mock.calls).toEqual([['登陆失败,系统错误，请检查网络是否正常！']])
+  expect(localStorage.getItem('Quor_session_in_doubt')).toBe('Y')
 })
 
 test.each([

@@ -13,6 +13,8 @@ const KEYS = {
   Quor_user_offline: {},
   /** 'Y' after signing out: the phone still knows its user, and the way back leads to none of his pages. */
   Quor_signed_out: {},
+  /** 'Y' when the server may take the phone for another user, or for his other position. */
+  Quor_session_in_doubt: {},
   unify_login: {},
   isTouch: {},
   isGesture: {},

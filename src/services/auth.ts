@@ -2,7 +2,7 @@ import { root } from '@/app/state'
 import { isEmpty } from '@/app/helpers'
 import { gotoLoginPage, gotoMainPage } from '@/app/navigate'
 import { ask } from '@/platform/dialogs'
-import { getItem, readJson } from '@/platform/storage'
+import { getItem, readJson, setItem } from '@/platform/storage'
 
 /** An entry of the user's menu, as the server sends it at sign-in. */
 export interface MenuItem {
@@ -132,6 +132,9 @@ export function isStillSignedIn(): boolean {
   }
   return false
 }
+
+/** A sign-in has had no answer, or one that came too late: whose session it is now only a new one can tell. */
+export const doubtSession = (): void => void setItem('Quor_session_in_doubt', 'Y')
 
 /** Makes the record the signed-in user, with all that follows from his role and his flags. */
 export function useUser(user: User): void {

@@ -86,8 +86,10 @@ const exchange: Exchange = async (url, init) => {
   return { ok: reply.ok, status: reply.status, statusText: reply.statusText, data: parse(text), text }
 }
 
+export const EXPIRED = 220
+
 /** The statuses by which the server says that it no longer knows the session. */
-export const isExpired = (status: number): boolean => status === 220 || status === 204
+export const isExpired = (status: number): boolean => status === EXPIRED || status === 204
 
 function parse(text: string): unknown {
   try {

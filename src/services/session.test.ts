@@ -3,7 +3,7 @@ import { login, ROOT } from '@/app/config'
 import { localLog } from '@/app/log'
 import { root } from '@/app/state'
 import { dialogs } from '@/platform/dialogs'
-import { clearItems, setItem } from '@/platform/storage'
+import { clearItems, getItem, setItem } from '@/platform/storage'
 import type { User } from './auth'
 import { http, installSend, transport } from './http'
 import { sessionRecoverer } from './session'
@@ -141,4 +141,25 @@ test('nothing is sent under the name of somebody who has signed in in another ta
   dialogs[0]!.close(0)
   await vi.runAllTimersAsync()
   expect(gotoMainPage).toHaveBeenCalledOnce()
+})
+
+test('a new sign-in that comes after somebody else has signed in leaves him no session of another', async () => {
+  const other = { login: 'WANGFANG', postn_id: 'POS 2' }
+  signIn = async () => {
+    setItem('Quor_User_json_string', JSON.stringify(other))
+    isOpen = true
+    return reply({ success: true })
+  }
+  const answer = expect(http.post('/order')).rejects.toThrow()
+  await vi.runAllTimersAsync()
+  await answer
+
+  // His page signs in anew before it sends anything.
+  asked = []
+  root.user = other as User
+  const saving = http.post('/order')
+  await vi.runAllTimersAsync()
+  expect((await saving).success).toBe(true)
+  expect(asked.map(({ path }) => path)).toEqual([LOGIN, '/order'])
+  expect(getItem('Quor_session_in_doubt')).toBe('')
 })

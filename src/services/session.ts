@@ -2,8 +2,9 @@ import { login, ROOT } from '@/app/config'
 import { isEmpty } from '@/app/helpers'
 import { addLogToArray } from '@/app/log'
 import { gotoLoginPage } from '@/app/navigate'
-import { isStillSignedIn } from './auth'
-import { http, HttpFailure, isExpired, transport, within, type HttpReply, type HttpRequest, type Send } from './http'
+import { getItem, removeItem } from '@/platform/storage'
+import { doubtSession, isStillSignedIn } from './auth'
+import { EXPIRED, http, HttpFailure, isExpired, transport, within, type HttpReply, type HttpRequest, type Send } from './http'
 import { FORM_HEADER, formBody, LOGIN_PATH } from './loginForm'
 import { hideWaitModal } from './waitMask'
 
@@ -29,7 +30,8 @@ export const sessionRecoverer: Send = async (request) => {
 }
 
 async function attempt(request: HttpRequest, renewed: boolean): Promise<HttpReply> {
-  const reply = await held(request)
+  // A session that may be somebody else's is as good as ended.
+  const reply = getItem('Quor_session_in_doubt') ? { status: EXPIRED, data: undefined } : await held(request)
   if (!isExpired(reply.status)) return reply
 
   const refuse = () => {
@@ -68,13 +70,17 @@ async function renewSession(): Promise<'renewed' | 'refused' | 'unanswered'> {
     })
     const request = { method: 'POST', url: ROOT.__URL__ + LOGIN_PATH, headers: FORM_HEADER, body } as const
     const { data } = await within(PATIENCE, (signal) => held({ ...request, signal }))
-    return (data as { success?: boolean } | undefined)?.success === true ? 'renewed' : 'refused'
+    if ((data as { success?: boolean } | undefined)?.success !== true) return 'refused'
+    removeItem('Quor_session_in_doubt')
+    return 'renewed'
   } catch (failure) {
     logFailure(failure as HttpFailure)
     const { status } = failure as HttpFailure
     return status >= 400 && status < 500 ? 'refused' : 'unanswered'
   } finally {
     isLogining = false
+    // Whoever has signed in meanwhile would work in the session that has just been opened.
+    if (!isStillSignedIn()) doubtSession()
   }
 }
 

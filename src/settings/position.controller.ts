@@ -5,7 +5,7 @@ import { LoadDefaultSetting } from '@/navigation/menus'
 import { hasDatabases } from '@/platform/database.folder'
 import { setItem } from '@/platform/storage'
 import { runAction } from '@/services/action'
-import { useUser, type User } from '@/services/auth'
+import { doubtSession, useUser, type User } from '@/services/auth'
 import { pageInfo, queryNextPageInfo, queryPageInfo, type PageInfo } from '@/services/page'
 import { store } from './offlineData'
 
@@ -43,7 +43,7 @@ export function positionController(screen: PositionSwitch, back: () => void): vo
       path: '/mobile/postn/changeLoginPostn',
       body: { ...screen.postnItem, appId: ROOT.APP_ID, userName: root.user.login },
       refused: '切换失败:',
-      failed: '系统错误！',
+      failed: () => (doubtSession(), '系统错误！'),
     })
     if (!reply) return
     take(reply.result)
