@@ -1,5 +1,6 @@
 import { h } from 'vue'
 import { showAlert } from '@/app/alert'
+import { offerReopening } from '@/app/reopen'
 import { createPopover } from '@/platform/dialogs'
 import { bounds, startDate, writeDate, type DateType } from './dateText'
 
@@ -41,6 +42,6 @@ export async function pickDate(question: DateQuestion, chosen: (text: string) =>
     )
     sheet.show()
   } catch {
-    showAlert('页面加载失败，请检查网络后重试。')
+    if (!(await offerReopening())) showAlert('页面加载失败，请检查网络后重试。')
   }
 }
