@@ -1,9 +1,9 @@
 import { setTimeout as wait } from 'node:timers/promises'
 import type { FastifyInstance, FastifyRequest } from 'fastify'
 import type { Clock } from './clock.ts'
+import type { Kind } from './kinds.ts'
 import type { Sessions } from './session.ts'
 import type { Row, Store } from './store.ts'
-import type { Kind } from './kinds.ts'
 
 /** A disturbance of the replies to one path. */
 interface Fault {

@@ -1,6 +1,6 @@
 import { isEmpty } from '@/app/helpers'
 import { root } from '@/app/state'
-import type { Line } from '@/components/rowLines'
+import { addressLine, type Line } from '@/components/rowLines'
 import { offline } from '@/navigation/menus'
 import { fetchAccount, type Account } from '@/services/account'
 import { getlov } from '@/services/lov'
@@ -37,7 +37,7 @@ const outlet = {
   shows: (row: Account): Line[] => [
     row.acctName,
     joined(' ', row.acctCode, getlov(row.terminalType, 'QZ_ACC_CHANNELE'), row.dotGrade, row.primaryPostnEmpName),
-    { text: row.address ?? '', icon: 'map-pin', tone: isEmpty(row.lat) || isEmpty(row.lng) ? 'faint' : 'bad' },
+    addressLine([row.address], !isEmpty(row.lng) && !isEmpty(row.lat)),
   ],
 }
 
