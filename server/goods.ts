@@ -7,7 +7,7 @@ export const cents = (amount: number): number => Math.round(amount * 100) / 100
 const sum = (lines: readonly Row[], field: string) => cents(lines.reduce((total, line) => total + (Number(line[field]) || 0), 0))
 
 /** A quantity in minimum units, as counts of the big and the small unit. */
-export function inUnits({ orderQty, transfer, subTransfer, prodUnit, prodSubUnit }: Row): object {
+export function inUnits({ orderQty, transfer, subTransfer, prodUnit, prodSubUnit }: Row) {
   const quantity = Number(orderQty) || 0
   const big = Number(transfer) || 1
   const small = Number(subTransfer) || 1

@@ -1,6 +1,7 @@
 import { date } from '../clock.ts'
 import { beside, refuse } from '../envelope.ts'
 import type { Call, Family } from '../family.ts'
+import { inUnits } from '../goods.ts'
 import { follows, mayChange, newId, save } from '../saving.ts'
 import { page, select, shown, type Selection } from '../selection.ts'
 import type { Row } from '../store.ts'
@@ -20,6 +21,10 @@ const STORE = follows('account', 'acctId', accountOwner)
 /** Counts have three decimals, which sums of them must not lose to the machine. */
 const thousandths = (value: number) => Math.round(value * 1000) / 1000
 
+/** Outlets count in both units of a product. */
+const inBoth = (row: Row, quantity: unknown, { store }: Pick<Call, 'store'>) =>
+  inUnits({ ...store.get('product', row.prodId), id: '', orderQty: quantity }).orderQtyUnit
+
 /** The line as a new day finds it: yesterday's stock, and nothing bought or sold yet. */
 function today(line: Row, { clock }: Pick<Call, 'clock'>): Row {
   if (String(line.lastUpdated).startsWith(date(clock.now()))) return line
@@ -32,9 +37,22 @@ const LINES: Selection = {
   filters: { acctId: 'acctId', prodIdLists: (row, ids) => ids.split(',').includes(String(row.prodId)) },
   search: ['prodName', 'prodCode', 'abbreviation'],
   sort: 'prodCode',
-  map: today,
+  map: (row, call) => {
+    const line = today(row, call)
+    return { ...line, yesStockUnit: inBoth(line, line.yesStock, call), todayStockUnit: inBoth(line, line.todayStock, call) }
+  },
 }
-const DAYS: Selection = { kind: 'kaSaleStorageDay', match: ['acctId', 'inventoryType', 'prodId'], sort: '-created' }
+const DAYS: Selection = {
+  kind: 'kaSaleStorageDay',
+  match: ['acctId', 'inventoryType', 'prodId'],
+  sort: '-created',
+  map: (day, call) => ({
+    ...day,
+    quantityInUnit: inBoth(day, day.quantityIn, call),
+    quantityOutUnit: inBoth(day, day.quantityOut, call),
+    quantityStockUnit: inBoth(day, day.quantityStock, call),
+  }),
+}
 const SHOWN_DAYS = 30
 
 const ofStore = (selection: Selection, call: Call) => (mayChange({ id: '', acctId: call.params.acctId }, STORE, call) ? select(selection, call) : [])
@@ -75,7 +93,7 @@ function report(sent: Row, call: Call): Row {
 export const ledger: Family = (api) => {
   api.get([`${BASE}/queryAll`, `${BASE}/queryByExamplePage`], (call) => page(ofStore(LINES, call), LINES, call))
   api.get(`${BASE}/querySaleStorage`, (call) => beside({ rows: shown(ofStore(LINES, call), LINES, call) }))
-  api.get(`${BASE}/querySaleStorageHistory`, (call) => beside({ rows: ofStore(DAYS, call).slice(0, SHOWN_DAYS) }))
+  api.get(`${BASE}/querySaleStorageHistory`, (call) => beside({ rows: shown(ofStore(DAYS, call).slice(0, SHOWN_DAYS), DAYS, call) }))
   api.each(`${BASE}/batchInsert`, open)
   api.each(`${BASE}/insertOrUpdateSaleStorage`, report)
   api.list('/qz/product/queryPromotionProd', { kind: 'promotionItem', search: ['prodName', 'prodCode'], sort: 'prodCode' })

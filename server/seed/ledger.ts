@@ -12,9 +12,9 @@ const PROMOTION_ITEMS = [
   ['Z106', '青竹中秋礼品提袋', 'Pack', 'N'],
 ] as const
 
-const DAYS = 12
+const DAYS = 7
 
-/** Ledgers of KA stores and of outlets whose stock was counted, with the reports of the last days. */
+/** Ledgers of KA stores and outlets, with the reports of the last days. */
 export const ledger: Seeder = ({ store, between, past, bulk }) => {
   for (const [prodCode, prodName, minUnit, isEffective] of PROMOTION_ITEMS) {
     store.put('promotionItem', { id: `PR-${prodCode}`, prodCode, prodName, abbreviation: '', descTypeBill: '', minUnit, isEffective, created: past(200, '09:00') })
@@ -27,16 +27,18 @@ export const ledger: Seeder = ({ store, between, past, bulk }) => {
     const prodId = goods.prodId ?? goods.id
     const [quantityIn, quantityOut, yesStock] = [between(0, 40), between(5, 20), between(20, 90)]
     const quantityStock = yesStock + quantityIn - quantityOut
-    const created = past(between(1, 6), '16:20')
+    const created = past(1, '16:20')
     store.put('kaSaleStorage', {
       id: `PSI-${acctId}-${prodCode}`, acctId, acctName, orgId, postnId, createdBy, submitName, inventoryType, prodId, prodCode, prodName, abbreviation, minUnit,
       yesStock, todayIn: quantityIn, todayOut: quantityOut, todayStock: quantityStock, quantityIn, quantityOut, quantityStock, minUnitCount: quantityStock,
       created, lastUpdated: created,
     })
   }
-  for (const count of store.list('stockItem')) openLine(store.get('account', count.acctId)!, count, OWN)
-  for (const account of store.list('account').filter(({ acctType }) => acctType === 'KAStore')) {
-    for (const item of store.list('promotionItem').slice(0, 3)) openLine(account, item, PROMOTION)
+  const products = store.list('product')
+  for (const account of store.list('account')) {
+    const from = between(0, products.length - 3)
+    if (account.acctType === 'Store') for (const goods of products.slice(from, from + 3)) openLine(account, goods, OWN)
+    if (account.acctType === 'KAStore') for (const item of store.list('promotionItem').slice(0, 3)) openLine(account, item, PROMOTION)
   }
 
   // Backwards from what is left now, so that every day begins with the stock of the one before.

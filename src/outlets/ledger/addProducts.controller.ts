@@ -15,28 +15,26 @@ export interface AddProducts extends CollectingOpener, LedgerOpener, PageData<At
   add(): Promise<void>
 }
 
-const EMPTY = { yesStock: 0, todayStock: 0, todayIn: 0, todayOut: 0, quantityIn: 0, quantityOut: 0, quantityStock: 0 }
-
 /** Opens ledger lines for the products that the user chooses. */
-export function addProductsController(screen: AddProducts, { inventoryType, list, products, refused }: Ledger): void {
+export function addProductsController(screen: AddProducts, { products }: Ledger): void {
   const { accntItem } = screen.pageData
   const show = (state: PageInfo<Offered>) => void (screen.products = state)
-  const load = (search = {}) =>
-    queryWholeList(pageInfo<Offered>(products.path, { ...products.params(accntItem), inventoryType, ...search }), show)
+  const load = (search = {}) => queryWholeList(pageInfo<Offered>(products.path, { ...products.params(accntItem), ...search }), show)
+  const isListed = ({ id }: Offered) => products.list !== undefined && screen[products.list].list.some(({ prodId }) => prodId === id)
 
   Object.assign(screen, {
     reload: load,
     searchMore: () => show(queryNextPageInfo(screen.products)),
-    canAdd: (product) => products.isValid(product) && !screen[list].list.some(({ prodId }) => prodId === product.id),
+    canAdd: (product) => products.isValid(product) && !isListed(product),
     async add() {
       const chosen = screen.products.list.filter(({ selectedFlag }) => selectedFlag)
       if (!chosen.length) return showAlert('请选择商品')
       const { acctId, orgId } = accntItem
-      const line = { addStatus: false, ...EMPTY, acctId, inventoryType, orgId, postnId: root.user.postn_id }
+      const line = { addStatus: false, ...products.line, acctId, orgId, postnId: root.user.postn_id }
       const saved = await runAction({
         path: '/qz/kaSaleStorage/batchInsert',
         body: chosen.map(({ id: prodId, ...product }) => ({ ...product, prodId, ...line })),
-        refused,
+        refused: products.refused,
         failed: '系统错误',
       })
       if (!saved) return

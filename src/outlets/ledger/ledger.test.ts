@@ -6,6 +6,7 @@ import { ok, open, refused, said, server, settled } from '@/test.kit'
 import { addProductsController, type AddProducts } from './addProducts.controller'
 import { historyController, type History } from './history.controller'
 import { ledgers, type LedgerLine, type LedgerName } from './ledgers'
+import { outletReportController, type OutletReport } from './outletReport.controller'
 import { psiStepController, type PsiStep } from './psiStep.controller'
 import { reportController, STOCK, type Report } from './report.controller'
 
@@ -122,4 +123,20 @@ test('the step of a visit keeps to its outlet while it is searched, and shows wh
   const search = { ...query, searchText: '酸奶', security: 'my' }
   expect(server.sentTo('queryByExamplePage')).toMatchObject([query, search, search])
   expect(screen.currentItemNavigator.pages).toHaveLength(0)
+})
+
+test('an outlet reports in two units, and sells no more than it has', async () => {
+  const unit = { maxUnitTransfer: 12, minUnitTransfer: 1 }
+  server.answers.querySaleStorage = ok(null, { rows: [{ id: 'L1', todayStockUnit: { ...unit, maxUnitCount: 1, minUnitCount: 6 } }] })
+  const screen = open<OutletReport>(outletReportController, { ...opener(), pageData: { accntItem, record: line } })
+  await settled()
+  const { reportPsi: day } = screen
+  Object.assign(day, { maxInCount: '2', minInCount: 1, maxOutCount: '1', minOutCount: '6' })
+  expect([day.todayIn, day.todayOut]).toEqual([25, 18])
+  const { step } = screen.outRule('minOutCount')
+  expect([step('6', 1), step('5', 1), step('6', -1)]).toEqual([6, 6, 5])
+  await screen.submit()
+  day.minOutCount = '7'
+  await screen.submit()
+  expect([said(), server.sentTo('insertOrUpdateSaleStorage')]).toMatchObject([['系统错误', '今日出库数量不能大于今日库存数量'], [{ id: 'L1', todayIn: 25 }]])
 })

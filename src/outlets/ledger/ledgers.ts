@@ -1,6 +1,7 @@
 import { root } from '@/app/state'
 import type { CollectedAt } from '@/records/collecting'
 import type { Answers } from '@/services/action'
+import { getlov } from '@/services/lov'
 import type { PageInfo } from '@/services/page'
 
 /** What a store buys, sells and has of a product, as its list shows it. */
@@ -24,6 +25,7 @@ export interface Offered {
   prodName?: string
   abbreviation?: string
   descTypeBill?: string
+  prodBigCategory?: string
   status?: string
   useStatus?: string
   isEffective?: string
@@ -37,45 +39,121 @@ export interface LedgerOpener {
   psiCxPageInfo: PageInfo<LedgerLine>
 }
 
-/** What tells the ledger of the firm's own products from that of the things given away with them. */
+/** A quantity as counts of a product's two units. */
+export interface InUnits {
+  maxUnitName?: string
+  maxUnitCount?: number | string
+  maxUnitTransfer?: number | string
+  minUnitName?: string
+  minUnitCount?: number | string
+  minUnitTransfer?: number | string
+}
+
+/** What was reported on a day; the ledgers of outlets count in two units. */
+export interface LedgerDay {
+  created?: string
+  minUnit?: string
+  quantityIn?: number | string
+  quantityOut?: number | string
+  quantityStock?: number | string
+  quantityInUnit?: InUnits
+  quantityOutUnit?: InUnits
+  quantityStockUnit?: InUnits
+}
+
 export interface Ledger {
-  inventoryType: string
-  list: keyof LedgerOpener
+  inventoryType?: string
   products: {
     path: string
     params: (at: CollectedAt) => object
     isValid: (product: Offered) => boolean
+    /** Where the lines are that exist already. */
+    list?: keyof LedgerOpener
+    /** What a new line begins with. */
+    line: object
+    category: (product: Offered) => string | undefined
+    name: (product: Offered) => string | undefined
     /** The list says below its rows how many there are. */
     isCounted: boolean
+    refused: Answers['refused']
   }
-  refused: Answers['refused']
+  history: Answers & {
+    title: string
+    /** Unit, purchases, sales, stock; each for both units where there are two. */
+    cells: (day: LedgerDay) => unknown[][]
+  }
 }
 
+const unitName = (code: unknown) => getlov(code, 'QZ_FORC_UNIT_TYPE')
 const asked = ({ acctId: dotId }: CollectedAt) => ({ dotId, userId: root.user.id })
+const isEffective = (product: Offered) => product.isEffective === 'Y'
 
+/** Of the goods of KA stores. */
+const shown = {
+  category: ({ descTypeBill }: Offered) => descTypeBill,
+  name: ({ abbreviation, prodName }: Offered) => abbreviation || prodName,
+}
+
+const EMPTY = { yesStock: 0, todayStock: 0, todayIn: 0, todayOut: 0, quantityIn: 0, quantityOut: 0, quantityStock: 0 }
+const OWN = 'QZ Product Inventory'
+/** Spelt so by the server. */
+const PROMOTION = 'Promotian Inventory'
+
+const history: Ledger['history'] = {
+  title: '盘点历史(最近30天)',
+  refused: '操作失败：',
+  failed: '操作异常',
+  cells: (day) => [[unitName(day.minUnit)], [day.quantityIn], [day.quantityOut], [day.quantityStock]],
+}
+
+/** What tells the ledger of the firm's own products from that of the things given away with them, and from the outlets'. */
 export const ledgers = {
   products: {
-    inventoryType: 'QZ Product Inventory',
-    list: 'psiPageInfo',
+    inventoryType: OWN,
     products: {
       path: '/qz/product/queryByProdPage',
-      params: asked,
+      params: (at) => ({ ...asked(at), inventoryType: OWN }),
       isValid: ({ status, useStatus }) => status === 'Active' && useStatus === 'Effective',
+      list: 'psiPageInfo',
+      line: { ...EMPTY, inventoryType: OWN },
+      ...shown,
       isCounted: true,
+      refused: () => '网络错误，请返回上一界面并重新添加产品！',
     },
-    refused: () => '网络错误，请返回上一界面并重新添加产品！',
+    history,
   },
   promotions: {
-    // Spelt so by the server.
-    inventoryType: 'Promotian Inventory',
-    list: 'psiCxPageInfo',
+    inventoryType: PROMOTION,
     products: {
       path: '/qz/product/queryPromotionProd',
-      params: (at) => ({ ...asked(at), orgId: at.orgId }),
-      isValid: ({ isEffective }) => isEffective === 'Y',
+      params: (at) => ({ ...asked(at), orgId: at.orgId, inventoryType: PROMOTION }),
+      isValid: isEffective,
+      list: 'psiCxPageInfo',
+      line: { ...EMPTY, inventoryType: PROMOTION },
+      ...shown,
       isCounted: false,
+      refused: '提交失败',
     },
-    refused: '提交失败',
+    history,
+  },
+  outlet: {
+    products: {
+      path: '/qz/picker/queryPickerProds',
+      params: ({ acctId }) => ({ acctId, userId: root.user.id }),
+      isValid: isEffective,
+      line: {},
+      category: ({ prodBigCategory }) => prodBigCategory,
+      name: ({ prodName }) => prodName,
+      isCounted: true,
+      refused: () => '提交失败',
+    },
+    history: {
+      title: '盘点历史',
+      cells: ({ quantityInUnit: came = {}, quantityOutUnit: went = {}, quantityStockUnit: left = {} }) => [
+        [unitName(came.maxUnitName), unitName(came.minUnitName)],
+        ...[came, went, left].map(({ maxUnitCount, minUnitCount }) => [maxUnitCount, minUnitCount]),
+      ],
+    },
   },
 } satisfies Record<string, Ledger>
 export type LedgerName = keyof typeof ledgers

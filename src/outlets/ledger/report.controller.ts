@@ -3,10 +3,8 @@ import { showAlert } from '@/app/alert'
 import { root, type PageData } from '@/app/state'
 import { SIGNED, thousandths, type Count, type CountRule } from '@/goods/counts'
 import type { CollectingOpener, OfRecord } from '@/records/collecting'
-import { runAction } from '@/services/action'
-import type { Envelope } from '@/services/http'
-import { runQuery } from '@/services/query'
 import type { Ledger, LedgerLine } from './ledgers'
+import { queryLine, sendReport, type LineState } from './requests'
 
 /** What came and went on a day. All counts are in the line's unit. */
 export interface DailyReport extends Omit<LedgerLine, 'prodCode' | 'abbreviation'> {
@@ -27,8 +25,9 @@ export interface DailyReport extends Omit<LedgerLine, 'prodCode' | 'abbreviation
 
 export interface Report extends CollectingOpener, PageData<OfRecord<LedgerLine>> {
   reportPsi: DailyReport
-  /** Whether today's figures are known. Until then a report would overwrite them with zeros. */
-  state: 'loading' | 'failed' | 'ready'
+  /** Of the account that it was opened from: nothing can be typed then. */
+  ItemPageIsReadOnly: boolean
+  state: LineState
   load(): Promise<void>
   submit(): Promise<void>
 }
@@ -58,16 +57,7 @@ export function reportController(screen: Report, { inventoryType }: Ledger): voi
   Object.assign(screen, {
     state: 'loading',
     async load() {
-      screen.state = 'loading'
-      const reply = await runQuery<unknown, Envelope & { rows?: Partial<DailyReport>[] }>({
-        path: '/qz/kaSaleStorage/querySaleStorage',
-        params: { acctId, inventoryType, prodIdLists: prodId },
-        mask: false,
-        refused: () => '操作异常',
-        failed: '操作异常',
-      })
-      screen.state = reply ? 'ready' : 'failed'
-      const line = reply?.rows?.[0]
+      const line = await queryLine<DailyReport>(screen, { acctId, inventoryType, prodIdLists: prodId })
       if (!line) return
       const { lastUpdated = '', submitName, minUnit } = line
       const stock = line.todayStock || '0'
@@ -80,15 +70,7 @@ export function reportController(screen: Report, { inventoryType }: Ledger): voi
       if ([report.todayIn, report.todayOut].some((count) => Number.isNaN(Number(count)))) return showAlert('填写数据错误！')
       for (const name of COUNTS) report[name] = String(Number(report[name]))
       countTodayStock()
-      const saved = await runAction({
-        path: '/qz/kaSaleStorage/insertOrUpdateSaleStorage',
-        body: report,
-        refused: () => '提交失败',
-        failed: '系统错误',
-      })
-      if (!saved) return
-      screen.addBack('psi')
-      showAlert('提交成功')
+      await sendReport(screen, report)
     },
   } satisfies Partial<Report>)
   void screen.load()
