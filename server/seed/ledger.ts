@@ -12,7 +12,7 @@ const PROMOTION_ITEMS = [
   ['Z106', '青竹中秋礼品提袋', 'Pack', 'N'],
 ] as const
 
-const DAYS = 7
+const DAYS = 4
 
 /** Ledgers of KA stores and outlets, with the reports of the last days. */
 export const ledger: Seeder = ({ store, between, past, bulk }) => {
@@ -36,8 +36,8 @@ export const ledger: Seeder = ({ store, between, past, bulk }) => {
   }
   const products = store.list('product')
   for (const account of store.list('account')) {
-    const from = between(0, products.length - 3)
-    if (account.acctType === 'Store') for (const goods of products.slice(from, from + 3)) openLine(account, goods, OWN)
+    const from = between(0, products.length - 2)
+    if (account.acctType === 'Store') for (const goods of products.slice(from, from + 2)) openLine(account, goods, OWN)
     if (account.acctType === 'KAStore') for (const item of store.list('promotionItem').slice(0, 3)) openLine(account, item, PROMOTION)
   }
 
