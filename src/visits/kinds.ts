@@ -218,7 +218,6 @@ const dealerVisit: VisitKind = {
   },
   signIn: [
     ['today', '只能进行当天的拜访'],
-    ['setLoaded', '正在请求执行步骤，请稍后...'],
     ['placed', '请获取网点定位后再进行拜访'],
   ],
   isFree: noOtherVisit(() => '查找当天是否存在拜访中的拜访出错'),

@@ -105,6 +105,16 @@ describe('the hub of a visit', () => {
     expect(tops(screen.currentItemNavigator)).toEqual(['html/dealerVisit/dealer.visit.check.map'])
   })
 
+  test('a dealer visit can begin before its requirements have come', async () => {
+    const signing = async (kind: 'store' | 'dealer') => {
+      server.answers.queryAll = ({ visitId }) => (visitId ? new Promise(() => {}) : ok([]))
+      const screen = await openHeader(header(), kind)
+      await screen.checkType('checkIn')
+      return tops(screen.currentItemNavigator)
+    }
+    expect([await signing('store'), await signing('dealer')]).toEqual([[], ['html/dealerVisit/dealer.visit.check.map']])
+  })
+
   test('without a set the user is led back; a failed refresh keeps what is known', async () => {
     server.answers.queryAll = ok([])
     const lost = await openHeader(header())
