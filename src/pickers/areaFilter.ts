@@ -16,28 +16,33 @@ export const AREAS = [
 export interface AreaFilter {
   /** The stack that the places are offered on. */
   currentNavigator: PageStack
-  dotAddressInfo: Record<'country' | 'province' | 'city' | 'district', string>
-  chooseArea(area: (typeof AREAS)[number]): void
+  dotAddressInfo: AreaNames
+  chooseArea(area: AreaLevel): void
 }
 
+export type AreaLevel = (typeof AREAS)[number]
 type Area = Record<'province' | 'city' | 'district', string>
+type AreaNames = Area & { country: string }
 
-/** Each place lies in the one above it: a changed level empties those below. */
+/** Offers the places of a level. `model` is the path by which the screen that shows `stack` knows the area. */
+export function chooseArea({ level, above, places, title, missing }: AreaLevel, area: AreaNames, stack: PageStack, model: string): void {
+  if (isEmpty(area[above])) return showAlert(missing)
+  lovPick('address', stack, root[places], title, `${model}.${level}`, area[above])
+}
+
+/** Each place lies in the one above it: a changed level empties those below, at once, so that they can be set right after it. */
 export function emptyBelow(area: Partial<Area> & { country?: string }): void {
-  watch(() => area.country, () => Object.assign(area, { province: '', city: '', district: '' }))
-  watch(() => area.province, () => Object.assign(area, { city: '', district: '' }))
-  watch(() => area.city, () => (area.district = ''))
+  const sync = { flush: 'sync' } as const
+  watch(() => area.country, () => Object.assign(area, { province: '', city: '', district: '' }), sync)
+  watch(() => area.province, () => Object.assign(area, { city: '', district: '' }), sync)
+  watch(() => area.city, () => (area.district = ''), sync)
 }
 
 /** Calls `load` once for every choice. */
 export function filterByArea(screen: AreaFilter, load: (area: Area) => void): void {
   screen.dotAddressInfo = { country: '中国', province: '', city: '', district: '' }
   const area = screen.dotAddressInfo
-  screen.chooseArea = ({ level, above, places, title, missing }) => {
-    if (isEmpty(area[above])) return showAlert(missing)
-    lovPick('address', screen.currentNavigator, root[places], title, `dotAddressInfo.${level}`, area[above])
-  }
-  // In this order: the places below a changed one are gone before the list is loaded, once.
+  screen.chooseArea = (level) => chooseArea(level, area, screen.currentNavigator, 'dotAddressInfo')
   emptyBelow(area)
   watch([() => area.province, () => area.city, () => area.district], ([province, city, district]) => load({ province, city, district }))
 }

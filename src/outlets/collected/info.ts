@@ -101,7 +101,7 @@ export const collector: Row<CollectInfo> = { kind: 'show', name: 'collectPostnNa
 export const collectTime: Row<CollectInfo> = { kind: 'show', name: 'collectDate', label: '提交时间' }
 
 /** KA stores know goods by their short names. */
-export const productName = ({ prodName, abbreviation }: CollectInfo, place?: Place) => (place === 'kaStore' && abbreviation) || prodName
+export const productName = ({ prodName, abbreviation }: Pick<CollectInfo, 'prodName' | 'abbreviation'>, place?: Place) => (place === 'kaStore' && abbreviation) || prodName
 
 /** The product that the record is about. */
 export const productOf = (place: Place): Row<CollectInfo> => ({

@@ -1,12 +1,14 @@
-import { isEmpty } from '@/app/helpers'
 import type { Line } from '@/components/rowLines'
 import { getlov } from '@/services/lov'
 import { productName, type CollectInfo, type Place } from './info'
 
+/** Zero is a figure too. */
+const has = (value: unknown): boolean => value != null && value !== ''
+
 /** A figure with its label; nothing where there is none. */
-export const labelled = (label: string, value: unknown): string => (isEmpty(value) ? '' : `${label}${String(value)}`)
+export const labelled = (label: string, value: unknown): string => (has(value) ? `${label}${String(value)}` : '')
 export const counted = (count: unknown, unitName: unknown): string =>
-  isEmpty(count) ? '' : `${String(count)}${String(getlov(unitName, 'QZ_FORC_UNIT_TYPE') ?? '')}`
+  has(count) ? `${String(count)}${String(getlov(unitName, 'QZ_FORC_UNIT_TYPE') ?? '')}` : ''
 
 /** Who collected it, and when. */
 export type Noted = Pick<CollectInfo, 'collectPostnName' | 'collectDate'>
@@ -41,12 +43,12 @@ export const lines = {
     { text: row.prodCode, ...camera(row) },
     { text: productName(row, place), name: true },
     { text: labelled('长度(m)/面积(m²)：', row.sizes), end: [counted(row.counts, row.bigUnitName)] },
-    { text: isEmpty(row.pliesNum) ? '' : `${row.pliesNum}层数`, end: [counted(row.length, row.smallUnitName)] },
+    { text: labelled('层数：', row.pliesNum), end: [counted(row.length, row.smallUnitName)] },
     noted(row),
   ],
   device: (row: CollectInfo): Line[] => [
     { text: getlov(row.deviceType, 'QZ_DEVICE_TYPE'), ...(row.imgFlag && camera(row)), tags: [{ Y: '有效', N: '无效' }[row.existsFlag ?? '']] },
-    { text: isEmpty(row.counts) ? '' : `${row.counts}个`, end: [labelled('长度（m） ', row.length)] },
+    { text: has(row.counts) ? `${row.counts}个` : '', end: [labelled('长度（m） ', row.length)] },
     noted(row),
   ],
 }

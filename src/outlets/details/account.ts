@@ -58,7 +58,7 @@ export function formRows(kind: OutletKind): Rows<Outlet> {
     { kind: 'show', name: 'accessType', label: '通路类型', lovType: 'QZ_ACC_TYPE' },
     { kind: 'lov', name: 'terminalType', label: '终端类型', lovType: 'QZ_ACC_CHANNELE', ...chosen, pickRequired: true },
     { kind: 'lov', name: 'dotGrade', label: '网点等级', lovType: 'QZ_ACC_LEVEL', placeholder: '请选择', pickRequired: true },
-    { kind: 'show', name: 'visitedCount', label: '网点拜访次数', visible: isStored },
+    { kind: 'show', name: 'visitedCount', label: '网点拜访次数', as: ({ visitedCount }) => String(visitedCount ?? ''), visible: isStored },
     { kind: 'text', name: 'fstContactName', label: '联系人姓名', ...typed },
     { kind: 'text', name: 'fstContactPhone', label: '联系人电话', ...typed, inputmode: 'tel' },
     { kind: 'area', name: 'province', label: '省/直辖市', level: 'lov_Province', parent: 'country', ...chosen, readOnly: isFromMap },
@@ -92,10 +92,10 @@ export const kaStoreRows: Rows<Outlet> = [
   { kind: 'show', name: 'acctStatus', label: '状态', lovType: 'QZ_ACC_COOPERATION' },
 ]
 
-/** What depends on another field goes when that one changes. */
+/** What depends on another field goes as soon as that one changes. */
 export function followChanges(account: Outlet): void {
   emptyBelow(account)
-  watch(() => account.acctParentId, () => Object.assign(account, { priceListId: '', priceListName: '' }))
+  watch(() => account.acctParentId, () => Object.assign(account, { priceListId: '', priceListName: '' }), { flush: 'sync' })
 }
 
 /** Why an account can't be changed in this state. */

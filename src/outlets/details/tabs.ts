@@ -2,8 +2,9 @@ import type { PageFor } from '@/app/pages'
 import type { Line } from '@/components/rowLines'
 import type { AtAccount, Collected, OfRecord } from '@/records/collecting'
 import { getlov } from '@/services/lov'
-import type { CollectInfo } from '../collected/info'
+import { infoPath, productName, type CollectInfo } from '../collected/info'
 import { counted, labelled, lines, noted, type Noted } from '../collected/lines'
+import { batchPath } from '../counts/batch.controller'
 import type { Order } from './order'
 
 /** The fields in which the screen keeps its lists. */
@@ -40,14 +41,12 @@ export interface ListTab<Row extends object = object> {
 
 const tab = <Row extends object>(given: ListTab<Row>): ListTab => given as ListTab
 
-/** Where the pages and the records of a variant are. */
-interface Place {
+/** Where the pages of a variant are, and what kind of place it is. */
+interface At {
   folder: 'html/dot' | 'html/DMS/dot' | 'html/kaStore'
-  batches: string
-  collected: string
+  place: 'outlet' | 'kaStore'
 }
-const OUTLET = { batches: '/qz/batch', collected: '/qz/collectInfo' }
-const KA_STORE: Place = { folder: 'html/kaStore', batches: '/qz/kaBatch', collected: '/qz/kaCollectInfo' }
+const KA_STORE: At = { folder: 'html/kaStore', place: 'kaStore' }
 
 type OutletFolder = 'html/dot' | 'html/DMS/dot'
 
@@ -64,45 +63,43 @@ const period = (start?: string, end?: string): string => (start && end ? `${star
 /** HH:mm of a time, whether or not its day stands before it. */
 const minuteOf = (time = '') => /\d\d:\d\d/.exec(time)?.[0]
 
-/** KA stores know goods by their short names. */
-const nameIn = ({ folder }: Place, { prodName, abbreviation }: Goods) => (folder === 'html/kaStore' && abbreviation) || prodName
-
-const placeOf = ({ folder }: Place) => (folder === 'html/kaStore' ? 'kaStore' : 'outlet')
-
 // What is recorded at outlets and KA stores alike.
 
-const batches = (at: Place) =>
+const batches = (at: At) =>
   tab<Goods & { recordNameName?: string; created?: string }>({
-    name: '批次管理', iconValue: 'calendar', page: 'batch.list', list: 'batchPageInfo', path: `${at.batches}/querybyProd`, isReversed: true,
-    lines: (row) => [{ text: row.prodCode }, { text: nameIn(at, row), name: true }, { text: row.recordNameName, end: [row.created ?? ''] }],
+    name: '批次管理', iconValue: 'calendar', page: 'batch.list', list: 'batchPageInfo', path: `${batchPath(at.place)}/querybyProd`, isReversed: true,
+    lines: (row) => [{ text: row.prodCode }, { text: productName(row, at.place), name: true }, { text: row.recordNameName, end: [row.created ?? ''] }],
     kind: 'batch', add: { text: '添加批次', page: 'html/visit/add.batch' }, item: `${at.folder}/batch.item`,
   })
 
-const competing = (at: Place) =>
-  tab<CollectInfo>({
-    name: '竞品信息', iconValue: 'flag', page: 'product.list', list: 'productPageInfo', path: `${at.collected}/queryByExamplePage`, params: { type: 'VIE' },
+const collected = (at: At, type: CollectInfo['type'], given: Omit<ListTab<CollectInfo>, 'path'>) =>
+  tab<CollectInfo>({ ...given, path: `${infoPath(at.place)}/queryByExamplePage`, params: { type } })
+
+const competing = (at: At) =>
+  collected(at, 'VIE', {
+    name: '竞品信息', iconValue: 'flag', page: 'product.list', list: 'productPageInfo',
     lines: lines.competing,
     kind: 'competingGoods', add: { text: '添加竞品产品', page: 'html/visit/add.competing.goods' }, item: `${at.folder}/product.item`,
   })
 
-const devices = (at: Place) =>
-  tab<CollectInfo>({
-    name: '设备管理', iconValue: 'wallet', page: 'device.list', list: 'devicePageInfo', path: `${at.collected}/queryByExamplePage`, params: { type: 'DEVICCE' },
+const devices = (at: At) =>
+  collected(at, 'DEVICCE', {
+    name: '设备管理', iconValue: 'wallet', page: 'device.list', list: 'devicePageInfo',
     lines: lines.device,
     kind: 'device', add: { text: '添加设备', page: 'html/visit/add.device' }, item: `${at.folder}/device.item`,
   })
 
-const shelfShares = (at: Place) =>
-  tab<CollectInfo>({
-    name: 'SOS信息', iconValue: 'percent', page: 'SOS.list', list: 'SOSPageInfo', path: `${at.collected}/queryByExamplePage`, params: { type: 'SOS' },
-    lines: (row) => lines.shelfShare(row, placeOf(at)),
+const shelfShares = (at: At) =>
+  collected(at, 'SOS', {
+    name: 'SOS信息', iconValue: 'percent', page: 'SOS.list', list: 'SOSPageInfo',
+    lines: (row) => lines.shelfShare(row, at.place),
     kind: 'SOS', add: { text: '添加SOS信息', page: 'html/visit/add.sos' }, item: `${at.folder}/SOS.item`,
   })
 
-const pavings = (at: Place) =>
-  tab<CollectInfo>({
-    name: '品项铺货', iconValue: 'folder', page: 'distribution.list', list: 'distributionPageInfo', path: `${at.collected}/queryByExamplePage`, params: { type: 'ITEM' },
-    lines: (row) => lines.paving(row, placeOf(at)),
+const pavings = (at: At) =>
+  collected(at, 'ITEM', {
+    name: '品项铺货', iconValue: 'folder', page: 'distribution.list', list: 'distributionPageInfo',
+    lines: (row) => lines.paving(row, at.place),
     kind: 'paving', add: { text: '添加品项铺货', page: 'html/visit/add.paving' }, item: `${at.folder}/distribution.item`,
   })
 
@@ -140,8 +137,8 @@ const orders = (folder: OutletFolder) =>
   tab<Order>({
     name: '订单信息', iconValue: 'cart', page: 'order.list', list: 'orderPageInfo', path: '/mobile/order/queryByExamplePage', idName: 'dotId',
     lines: (row) => [
-      row.orderNo ?? '',
-      { tags: [getlov(row.orderType, 'QZ_SALES_ORDER_TYPE'), getlov(row.orderStatus, 'QZ_ORDER_STATUS')] },
+      { text: row.orderNo },
+      { text: getlov(row.orderType, 'QZ_SALES_ORDER_TYPE'), tags: [getlov(row.orderStatus, 'QZ_ORDER_STATUS')] },
       { text: row.submiter, end: [row.submitDate ?? ''] },
     ],
     item: `${folder}/order.item`,
@@ -159,9 +156,8 @@ export interface CostApplication {
 }
 
 export const costLines = (row: CostApplication): Line[] => [
-  { text: row.id },
+  { text: row.id, tags: [row.activityType, row.activitySubType, getlov(row.status, 'QZ_EXPENSE_STATUS')] },
   { text: row.activityName, name: true },
-  { tags: [row.activityType, row.activitySubType, getlov(row.status, 'QZ_EXPENSE_STATUS')] },
   { text: row.acctAgencyName },
   { text: period(row.activityStartDate, row.activityEndDate) },
 ]
@@ -191,14 +187,9 @@ interface CostReport {
 const costReports = tab<CostReport>({
   name: '费用反馈', iconValue: 'edit', page: 'cost.feedback.list', list: 'costFeedbackPageInfo', path: '/qz/costFeedback/queryByExamplePage', idName: 'storeId',
   lines: (row) => [
-    { text: row.id, end: [row.created ?? ''] },
+    { text: row.id, tags: [row.inspectId && '稽核反馈', row.visitId && '拜访反馈', getlov(row.status, 'QZ_FEEDBACK_STATUS')] },
     { text: row.applyName, name: true, end: [row.empName ?? ''] },
-    {
-      tags: [
-        row.inspectId && '稽核反馈', row.visitId && '拜访反馈',
-        getlov(row.status, 'QZ_FEEDBACK_STATUS'), getlov(row.feedbackType, 'QZ_FEEDBACK_TYPE'),
-      ],
-    },
+    { text: getlov(row.feedbackType, 'QZ_FEEDBACK_TYPE'), end: [row.created ?? ''] },
     { text: period(row.startDate, row.endDate) },
   ],
 })
@@ -232,7 +223,7 @@ const photographedVisits = tab<PhotographedVisit>({
 const ledger = (name: string, inventoryType: string, key: 'psi' | 'psi.cx', list: 'psiPageInfo' | 'psiCxPageInfo') =>
   tab<Goods>({
     name, iconValue: 'inbox', page: `${key}.list`, list, path: '/qz/kaSaleStorage/queryAll', params: { inventoryType }, isWhole: true,
-    lines: (row) => [{ text: row.prodCode }, { text: nameIn(KA_STORE, row), name: true }],
+    lines: (row) => [{ text: row.prodCode }, { text: productName(row, 'kaStore'), name: true }],
     kind: 'psi', add: { text: '添加产品', page: `html/kaStore/add.product.list.${key}` },
     buttons: [{ text: '上报', page: `html/kaStore/${key}.report` }, { text: '查询', page: `html/kaStore/${key}.history` }],
   })
@@ -240,15 +231,15 @@ const ledger = (name: string, inventoryType: string, key: 'psi' | 'psi.cx', list
 const directOrders = tab<Order>({
   name: '订单信息', iconValue: 'cart', page: 'order.list', list: 'orderPageInfo', path: '/mobile/directOrder/queryByExamplePage',
   lines: (row) => [
-    row.orderNo ?? '',
-    { tags: [row.orderTypeVal, getlov(row.status, 'QZ_ORDER_STATUS')] },
+    { text: row.orderNo },
+    { text: row.orderTypeVal, tags: [getlov(row.status, 'QZ_ORDER_STATUS')] },
     { text: row.submitter, end: [row.submitTime ?? ''] },
   ],
   item: 'html/kaStore/order.item',
 })
 
 const outletTabs = (folder: OutletFolder, visited: ListTab): ListTab[] => {
-  const at = { ...OUTLET, folder }
+  const at: At = { folder, place: 'outlet' }
   return [
     stock(folder), sales(folder), batches(at), competing(at), visited, orders(folder), costs(folder), costReports,
     devices(at), shelfShares(at), pavings(at),
