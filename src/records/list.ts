@@ -1,3 +1,4 @@
+import { on } from '@/app/events'
 import type { PageFor } from '@/app/pages'
 import { createStack } from '@/app/stack'
 import type { PageData } from '@/app/state'
@@ -12,11 +13,13 @@ export interface RecordListKind<R extends object> {
   /** Beside the account. */
   params?: object
   add: { text: string; page: PageFor<AtAccount> }
-  /** The page of a row. */
-  item: PageFor<OfRecord>
+  /** The page of a row, where rows have one. */
+  item?: PageFor<OfRecord>
   lines(row: R): Line[]
   /** The records can be changed in whatever data scope the account was opened. */
   isAlwaysOwn?: true
+  /** The name under which the list is searched, where it can be. */
+  searchModel?: string
 }
 
 export interface RecordList<R> extends CollectingOpener {
@@ -38,12 +41,17 @@ export function recordListController<R extends object>(screen: RecordList<R> & P
     reload,
     searchMore: () => void (screen.records = queryNextPageInfo(screen.records)),
     addRecord: () => stack.pushPage(kind.add.page, { accntItem }),
-    openRecord: (record) => stack.pushPage(kind.item, { accntItem, record }),
+    openRecord: (record) => kind.item && stack.pushPage(kind.item, { accntItem, record }),
     addBack() {
       reload()
       stack.popPage()
     },
     ...(kind.isAlwaysOwn && { security: 'my' }),
   } satisfies Partial<RecordList<R>>)
+  on('runsearch', ({ model, searchText }) => {
+    if (model !== kind.searchModel) return
+    screen.records.params = { ...screen.records.params, searchText }
+    reload()
+  })
   reload()
 }
