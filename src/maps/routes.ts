@@ -4,12 +4,14 @@ import type { Account } from '@/services/account'
 declare module '@/app/pages' {
   interface Pages {
     'html/system/system.map': undefined
+    'html/map/list.baidu.maps': undefined
     'html/map/location.baidu.maps': { acctItem: Account }
   }
 }
 
 export const routes: Routes = {
   'html/pick/dot.near': () => import('./near.pick.vue'),
+  'html/map/list.baidu.maps': () => import('./list.vue'),
   'html/map/location.baidu.maps': () => import('./location.vue'),
   'html/system/system.map': () => import('./organisation.vue'),
 }

@@ -13,6 +13,8 @@ export interface MapOptions {
   tiles?: string | undefined
   /** The user has moved or zoomed the map. */
   onMove(move: MapMove, zoomed: boolean): void
+  /** Whether the ground shows; tiles can be missing or fail to load. */
+  onGround(isShown: boolean): void
   onTap(place: Place): void
   onTapMarker(marker: MapMarker): void
 }
@@ -66,6 +68,7 @@ const SIGNS: Record<MarkerSign, { shape: string; className: string }> = {
   pin: { shape: `<path d="${PIN}"/><circle cx="16" cy="12.5" r="4"/>`, className: 'pin' },
   chosen: { shape: `<path d="${PIN}"/><path class="on" d="M11.5 12.5l3.5 3.5 6-7"/>`, className: 'pin chosen' },
   start: { shape: `<path d="${PIN}"/><path class="on" d="M13.5 8l6 4.5-6 4.5z"/>`, className: 'pin start' },
+  area: { shape: `<path d="${PIN}"/><circle cx="16" cy="12.5" r="4"/>`, className: 'pin area' },
   end: { shape: `<path d="${PIN}"/><path class="on" d="M12 8.5h8v8h-8z"/>`, className: 'pin end' },
   me: { shape: '<circle cx="16" cy="16" r="9"/>', className: 'me' },
 }
@@ -76,12 +79,16 @@ interface Label {
   y: number
   element: HTMLElement
   onTop: boolean
+  /** How many lines it may stand above or below its pin to find room. */
+  reach: number
 }
 
 /** From the left, top, right and bottom. */
 type Box = readonly [number, number, number, number]
 
 const LABEL_HEIGHT = 24
+/** Lines beside a pin, the nearest first. */
+const LINES = [0, 1, -1, 2, -2]
 const PIN_WIDTH = 24
 const PIN_HEIGHT = 30
 
@@ -101,7 +108,11 @@ export function drawMap(element: HTMLElement, options: MapOptions): DrawnMap {
   })
   control.scale({ position: 'bottomright', imperial: false }).addTo(drawn)
   new Grid({ minZoom, maxZoom }).addTo(drawn)
-  if (tiles) tileLayer(tiles, { minZoom, maxZoom }).addTo(drawn)
+  if (tiles) {
+    tileLayer(tiles, { minZoom, maxZoom })
+      .on({ tileload: () => options.onGround(true), tileerror: () => options.onGround(false) })
+      .addTo(drawn)
+  } else options.onGround(false)
   const ground = layerGroup().addTo(drawn)
   const signs = layerGroup().addTo(drawn)
   let content: MapContent = { markers: [], circles: [], lines: [], clusterZoom: 0 }
@@ -131,8 +142,8 @@ export function drawMap(element: HTMLElement, options: MapOptions): DrawnMap {
     signs.clearLayers()
     const { markers, clusterZoom } = content
     const isFar = drawn.getZoom() <= clusterZoom
-    // The phone is none of the records that are counted.
-    const isGathered = ({ sign }: MapMarker) => isFar && sign !== 'me'
+    // The phone is none of the records that are counted, and an area stands for many already.
+    const isGathered = ({ sign }: MapMarker) => isFar && sign !== 'me' && sign !== 'area'
     const groups = cluster(markers.filter(isGathered), (one) => drawn.project([one.lat, one.lng]), CLUSTER_REACH)
     const alone = groups.flatMap(({ members }) => (members.length > 1 ? [] : members))
     const single = [...markers.filter((one) => !isGathered(one)), ...alone]
@@ -145,14 +156,20 @@ export function drawMap(element: HTMLElement, options: MapOptions): DrawnMap {
   function placeLabels(labels: Label[], pins: Box[]): void {
     const taken = [...pins]
     const sized = labels.map((label) => ({ ...label, width: label.element.offsetWidth }))
-    for (const { x, y, width, element } of sized.sort((a, b) => Number(b.onTop) - Number(a.onTop))) {
-      const top = y - PIN_HEIGHT
-      const right: Box = [x + PIN_WIDTH / 2, top, x + PIN_WIDTH / 2 + width, top + LABEL_HEIGHT]
-      const left: Box = [x - PIN_WIDTH / 2 - width, top, x - PIN_WIDTH / 2, top + LABEL_HEIGHT]
-      const free = [right, left].find((box) => !taken.some((other) => overlap(box, other)))
-      if (free) taken.push(free)
+    for (const { x, y, width, element, reach } of sized.sort((a, b) => Number(b.onTop) - Number(a.onTop))) {
+      const spots = LINES.filter((line) => Math.abs(line) <= reach).flatMap((line) => {
+        const top = y - PIN_HEIGHT + line * LABEL_HEIGHT
+        const box = (left: number): Box => [left, top, left + width, top + LABEL_HEIGHT]
+        return [
+          { line, side: '', box: box(x + PIN_WIDTH / 2) },
+          { line, side: 'left', box: box(x - PIN_WIDTH / 2 - width) },
+        ]
+      })
+      const free = spots.find(({ box }) => !taken.some((other) => overlap(box, other)))
+      if (free) taken.push(free.box)
       element.hidden = !free
-      element.classList.toggle('left', free === left)
+      element.classList.toggle('left', free?.side === 'left')
+      element.style.top = `${(free?.line ?? 0) * LABEL_HEIGHT}px`
     }
   }
 
@@ -170,7 +187,7 @@ export function drawMap(element: HTMLElement, options: MapOptions): DrawnMap {
     })
       .on('click', () => options.onTapMarker(one))
       .addTo(signs)
-    return label ? { ...drawn.project([one.lat, one.lng]), element, onTop: one.onTop ?? false } : undefined
+    return label ? { ...drawn.project([one.lat, one.lng]), element, onTop: one.onTop ?? false, reach: sign === 'area' ? 2 : 0 } : undefined
   }
 
   function drawCluster(members: MapMarker[]): void {

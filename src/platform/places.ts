@@ -4,8 +4,8 @@ export interface Place {
   lat: number
 }
 
-/** 'pin' is the standard marker, 'chosen' the one that stands out, 'me' the phone. */
-export type MarkerSign = 'pin' | 'chosen' | 'me' | 'start' | 'end'
+/** 'pin' is the standard marker, 'chosen' the one that stands out, 'me' the phone, 'area' stands for all that lies there. */
+export type MarkerSign = 'pin' | 'chosen' | 'me' | 'start' | 'end' | 'area'
 
 export interface MapMarker extends Place {
   sign?: MarkerSign
