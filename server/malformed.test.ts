@@ -51,6 +51,8 @@ async function failures(query: string, body?: Body): Promise<string[]> {
 test.each([
   ['repeated', words.map((word) => `${word}=1&${word}=2`).join('&')],
   ['names of what every object has', words.map((word) => `${word}=constructor`).join('&')],
+  // Alone, as other parameters may leave no rows to look at.
+  ['one such name', 'status=constructor'],
   ['prototypes', words.map((word) => `${word}=__proto__`).join('&') + '&__proto__=1&constructor=1&toString=1'],
   ['numbers out of reach', words.map((word) => `${word}=-1e999`).join('&')],
   ['empty', words.map((word) => `${word}=`).join('&')],

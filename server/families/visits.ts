@@ -2,7 +2,7 @@ import { date } from '../clock.ts'
 import { beside, refuse } from '../envelope.ts'
 import type { Call, Family } from '../family.ts'
 import { hasPhotos } from '../photos.ts'
-import { follows } from '../saving.ts'
+import { follows, save } from '../saving.ts'
 import { inScope } from '../scope.ts'
 import { page, select, type Selection } from '../selection.ts'
 import { positionsOf } from '../session.ts'
@@ -13,7 +13,7 @@ import { accountOwner } from './accounts.ts'
 // the values of its steps, their photos. Clients announce a status; they don't set it.
 
 /** Codes that lists ask for, beside the statuses themselves. */
-const STATUS_FILTERS: Record<string, string[]> = { visitFailed: ['visited', 'visitFail'] }
+const STATUS_FILTERS = new Map([['visitFailed', ['visited', 'visitFail']]])
 
 const headers: Selection = {
   kind: 'visit',
@@ -21,7 +21,7 @@ const headers: Selection = {
   match: ['visitType', 'postnId', 'acctId'],
   filters: {
     currentDate: 'schedule',
-    status: (row, value) => (STATUS_FILTERS[value] ?? [value]).includes(String(row.status)),
+    status: (row, value) => (STATUS_FILTERS.get(value) ?? [value]).includes(String(row.status)),
   },
   map: shown,
 }
@@ -183,6 +183,12 @@ export const visits: Family = (api) => {
       if (status === 'visited') refuse('拜访已完成，不能修改')
     },
   })
+
+  // One count of a visit and day, however often it is sent.
+  api.post('/mobile/inventory/upsert', (call) =>
+    save({ ...call.body, id: `${String(call.body.visitId)}-${String(call.body.inventoryDt)}` }, { kind: 'inventory', scope: ofOwnVisit }, call),
+  )
+  api.list('/mobile/inventory/queryByExamplePage', { kind: 'inventory', match: ['visitId'], where: (row, call) => ofOwnVisit(row, call) })
 
   api.save('/mobile/attendance/upsert', {
     kind: 'attendance',

@@ -489,6 +489,20 @@ describe('the upload', () => {
     expect(await querySaleOrderItemData({ id: '1' })).toMatchObject([{ tempId: '11', dataOperationType: 'delete' }])
   })
 
+  test('so is one of an order whose lines have not come back yet', async () => {
+    const { saveOrder, uploadOrders, update, deleteSaleOrderItemData, querySaleOrderItemData } = await start({ appId: 'qz' })
+    await saveOrder('sales', taken('1'), [{ tempId: '11', orderId: '1', tempOrderId: '1' }])
+    replies = {
+      '/order/queryAll': { success: true, result: [{ id: 'S1', tempId: '1', orderStatus: 'New', created: TODAY }] },
+      '/queryAllSaleOrderItem': 'cut',
+    }
+    await uploadOrders('sales', () => {})
+    await update('order')
+    const [its] = await querySaleOrderItemData({ id: 'S1' })
+    await deleteSaleOrderItemData(its!)
+    expect(await querySaleOrderItemData({ id: 'S1' })).toMatchObject([{ tempId: '11', dataOperationType: 'delete' }])
+  })
+
   test('lets new orders in meanwhile, but no change to those that are due', async () => {
     const { saveOrder, uploadOrders, queryDirectOrderData } = await start()
     await saveOrder('direct', taken('1'), [])

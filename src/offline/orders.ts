@@ -84,7 +84,12 @@ export async function deleteSaleOrderItemData({ id, tempId, orderId }: Keys & { 
   try {
     await transact([
       ...changed(`SELECT ${order} AS id FROM ${line} ${where}`, bind),
-      { sql: `DELETE FROM ${line} ${where} AND id = '' AND ${order} IN (SELECT id FROM pxa_unsent WHERE onServer = '')`, bind },
+      {
+        // An order whose id is no longer that of this phone has been sent, with its lines.
+        sql: `DELETE FROM ${line} ${where} AND id = '' AND tempOrderId IN ('', orderId)
+          AND ${order} IN (SELECT id FROM pxa_unsent WHERE onServer = '')`,
+        bind,
+      },
       { sql: `UPDATE ${line} SET dataOperationType = '${deleted}' ${where}`, bind },
     ])
     return true
