@@ -70,6 +70,8 @@ export interface Kinds {
   visitStepDetail: Row
   /** What was entered for a step. */
   visitData: Row
+  /** What a customer held of the firm's products on a visit. */
+  inventory: Row
   costApply: Row
   costFeedback: Row
   freezerCheck: Row

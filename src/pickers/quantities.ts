@@ -8,7 +8,7 @@ const inCents = (price: QuantityRow['promoPrice']) => Math.round(Number(Number(p
 export const stepped = (qty: QuantityRow['qty'], by: 1 | -1): number => Math.max(0, whole(qty) + by)
 
 /** What the chosen quantities cost. Prices are rounded before they are multiplied. */
-export const totalOf = (rows: QuantityRow[]): number =>
+export const totalOf = (rows: readonly Pick<QuantityRow, 'qty' | 'promoPrice'>[]): number =>
   rows.reduce((sum, { qty, promoPrice }) => sum + inCents(promoPrice) * whole(qty), 0) / 100
 
 const common = {

@@ -1,4 +1,5 @@
 import { screen, type Page, type Routes } from '@/app/pages'
+import type { InventoryAt } from './inventory/inventory.controller'
 import type { KindName } from './kinds'
 import type { Visit } from './records'
 import type { TempVisitAt } from './temp.controller'
@@ -18,6 +19,9 @@ declare module '@/app/pages' {
     'html/dealerVisit/dealer.visit.plan.detail': Visit
     'html/dealerVisit/dealer.visit.check.map': undefined
     'html/dealerVisit/dealer.visit.daily.step': undefined
+    'html/inventory/inventory.detail': InventoryAt
+    'html/inventory/inventory.history': undefined
+    'html/saleSee/newSaleSee': undefined
   }
 }
 
@@ -46,4 +50,9 @@ export const routes: Routes = {
   'html/dealerVisit/dealer.visit.plan.detail': header('dealer'),
   'html/dealerVisit/dealer.visit.check.map': sign,
   'html/dealerVisit/dealer.visit.daily.step': step,
+
+  'html/inventory/inventory.detail': () => import('./inventory/inventory.vue'),
+  'html/inventory/inventory.history': () => import('./inventory/history.vue'),
+  'html/saleSee/saleSee': () => import('./plans/plans.vue'),
+  'html/saleSee/newSaleSee': () => import('./plans/plan.vue'),
 }
