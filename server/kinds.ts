@@ -10,6 +10,8 @@ export interface Kinds {
 
   // Customers of every sort: outlets, KA stores, dealers, KA customers and others, told apart by `acctType`
   account: Row
+  /** Shops on the map that the firm does not sell to yet. */
+  mapPlace: Row
   /** Delivery addresses; an account names its main one. */
   acctAddress: Row
   /** What an account trades in: brands and categories. */

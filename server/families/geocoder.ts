@@ -1,5 +1,5 @@
 import { bare } from '../envelope.ts'
-import type { Family } from '../family.ts'
+import type { Call, Family } from '../family.ts'
 import { page, select } from '../selection.ts'
 import type { Row, Store } from '../store.ts'
 import { accountOwner } from './accounts.ts'
@@ -18,19 +18,28 @@ const isPlace = ({ lng, lat }: Place) => Number.isFinite(lng + lat)
 const street = (row: Row) => String(row.address).replace(/\d+号$/, '')
 const whole = ({ province, city, district, address }: Row) => [province, city, district, address].join('')
 
+/** The rows within the radius of the asked place, the nearest first. */
+function around(rows: Row[], { params: { myLongitude, myLatitude, distance: radius } }: Call): Row[] {
+  const centre = { lng: Number(myLongitude), lat: Number(myLatitude) }
+  return rows
+    .map((row) => ({ row, far: distance(centre, placeOf(row)) }))
+    .filter(({ far }) => far <= (Number(radius) || 2))
+    .sort((a, b) => a.far - b.far)
+    .map(({ row }) => row)
+}
+
 /** The region is known by its outlets: what is farther from all of them has no address. */
 const KNOWN = 10
 
 /** Outlets around a point, and the map services that the app would ask outside. */
 export const geocoder: Family = (api) => {
-  api.get(['/qz/acctAddr/queryNearbyAccountsPage', '/qz/accounts/queryBaiDuAccount'], (call) => {
-    const { myLongitude, myLatitude, distance: radius } = call.params
-    const centre = { lng: Number(myLongitude), lat: Number(myLatitude) }
-    const rows = select({ kind: 'account', scope: accountOwner, match: ['acctType', 'acctParentId'] }, call)
-      .map((row) => ({ row, far: distance(centre, placeOf(row)) }))
-      .filter(({ far }) => far <= (Number(radius) || 2))
-      .sort((a, b) => a.far - b.far)
-    return page(rows.map(({ row }) => row), {}, call)
+  api.get('/qz/acctAddr/queryNearbyAccountsPage', (call) =>
+    page(around(select({ kind: 'account', scope: accountOwner, match: ['acctType', 'acctParentId'] }, call), call), {}, call),
+  )
+  // What lies there and is no outlet yet.
+  api.get('/qz/accounts/queryBaiDuAccount', (call) => {
+    const outlets = new Set(call.store.list('account').map(({ dotBaiDuId }) => dotBaiDuId))
+    return page(around(call.store.list('mapPlace').filter(({ id }) => !outlets.has(id)), call), {}, call)
   })
 
   api.get('/geocoder/v2/', ({ store, params: { location, address = '', city = '' } }) => {

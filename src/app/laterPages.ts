@@ -10,7 +10,6 @@ declare module '@/app/pages' {
     'html/contact/contact.item': undefined
     'html/cost/add.cost': undefined
     'html/directOrder/direct.order.new': { accntItem: object }
-    'html/dot/dot.baidu.map': undefined
   }
 }
 

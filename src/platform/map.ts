@@ -1,6 +1,6 @@
 import {
   circle, control, CRS, divIcon, GridLayer, latLng, latLngBounds, layerGroup, map, marker, polyline, Projection, tileLayer,
-  type CRS as Crs, type LatLng,
+  type CRS as Crs, type LatLng, type LatLngBounds,
 } from 'leaflet'
 import 'leaflet/dist/leaflet.css'
 import { GPS } from './datum'
@@ -118,6 +118,8 @@ export function drawMap(element: HTMLElement, options: MapOptions): DrawnMap {
   let content: MapContent = { markers: [], circles: [], lines: [], clusterZoom: 0 }
   let own = false
   let zoomed = false
+  /** Around what the user sees: thousands of markers beyond it would only make the map slow. */
+  let covered: LatLngBounds | undefined
 
   /** Moves that the program makes are not the user's. */
   const byProgram = (move: () => void) => {
@@ -134,6 +136,7 @@ export function drawMap(element: HTMLElement, options: MapOptions): DrawnMap {
   drawn.on('moveend', () => {
     const afterZoom = zoomed
     zoomed = false
+    if (!covered?.contains(drawn.getBounds())) drawMarkers()
     if (!own) options.onMove({ centre: toPlace(drawn.getCenter()), zoom: drawn.getZoom() }, afterZoom)
   })
   drawn.on('click', ({ latlng }) => options.onTap(toPlace(latlng)))
@@ -141,13 +144,15 @@ export function drawMap(element: HTMLElement, options: MapOptions): DrawnMap {
   function drawMarkers(): void {
     signs.clearLayers()
     const { markers, clusterZoom } = content
+    const seen = (covered = drawn.getBounds().pad(0.25))
+    const isSeen = ({ lat, lng }: Place) => seen.contains([lat, lng])
     const isFar = drawn.getZoom() <= clusterZoom
     // The phone is none of the records that are counted, and an area stands for many already.
     const isGathered = ({ sign }: MapMarker) => isFar && sign !== 'me' && sign !== 'area'
     const groups = cluster(markers.filter(isGathered), (one) => drawn.project([one.lat, one.lng]), CLUSTER_REACH)
     const alone = groups.flatMap(({ members }) => (members.length > 1 ? [] : members))
-    const single = [...markers.filter((one) => !isGathered(one)), ...alone]
-    for (const { members } of groups) if (members.length > 1) drawCluster(members)
+    const single = [...markers.filter((one) => !isGathered(one)), ...alone].filter(isSeen)
+    for (const { members } of groups) if (members.length > 1 && members.some(isSeen)) drawCluster(members)
     const pins = single.map((one) => pinBox(drawn.project([one.lat, one.lng]), one.sign))
     placeLabels(single.map(drawMarker).filter((label) => label !== undefined), pins)
   }
