@@ -51,7 +51,7 @@ const sentAs = (sent: Row, stored: Row) => `${stored.id} ${sent.id}`
 
 const same = (sent: Row) => (row: Row) => row.id === sent.id || (Boolean(sent.tempId) && row.tempId === sent.tempId)
 
-/** An order belongs to the position in which it was taken; the user may have gone on to another of his. */
+/** A new order belongs to the position in which it was taken; the user may have gone on to another of his. */
 function owner(order: Row, { store, user }: Call): object {
   const postnId = positionsOf(store.get('emp', user.id)).find((id) => id === order.postnId)
   return { ...claim(user), ...(postnId && { postnId, orgId: store.get('postn', postnId)!.orgId }) }
@@ -71,7 +71,7 @@ function receive(shape: OfflineOrder, order: Row, call: Call): void {
   const known = old ? linesOf(store, lines, old.id) : []
   const saved = saveDocument({
     ...fields,
-    ...owner(order, call),
+    ...(old ? { postnId: old.postnId, orgId: old.orgId } : owner(order, call)),
     id: old?.id ?? newId(),
     orderNo: old?.orderNo ?? nextNumber(number, kind, 'orderNo', call),
     [status]: 'New',
