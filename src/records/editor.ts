@@ -14,12 +14,13 @@ import type { AtAccount, Collected, CollectedAt, CollectingOpener, OfRecord } fr
  * The page of something recorded at an account. `RecordPage` shows it, and this is all that one kind of
  * record says of itself:
  *
- *     const samples: RecordEditor<Sample> = {
- *       title: '样品', kind: 'sample',
- *       rows: () => [{ kind: 'text', name: 'name', label: '名称' }],
- *       checks: [{ field: 'name', text: '请输入名称' }],
- *       photos: { module: 'samples' },
- *       save: { path: '/qz/sample/update', done: '修改成功!', refused: because('修改失败'), failed: '修改失败' },
+ *     const devices: RecordEditor<Device> = {
+ *       title: '设备详情', kind: 'device',
+ *       rows: () => [{ kind: 'text', name: 'counts', label: '数量' }],
+ *       counts: ['counts'],
+ *       checks: [{ field: 'counts', text: '数量输入错误' }],
+ *       photos: { module: 'devicePhotos' },
+ *       save: { path: '/qz/collectInfo/update', done: '修改成功!', refused: because('修改失败'), failed: '修改失败' },
  *     }
  */
 export interface RecordEditor<R extends object> {

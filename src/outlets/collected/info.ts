@@ -81,7 +81,7 @@ export function infoPath(place: Place): string {
 export const INSERT = `${OUTLETS}/insert`
 
 /** A length or an area. */
-export const sizeRow = (name: 'sizes' | 'totalSize' | 'length', label: string): Row<CollectInfo> => ({
+export const sizeRow = (name: 'sizes' | 'totalSize', label: string): Row<CollectInfo> => ({
   kind: 'text',
   name,
   label,
@@ -101,7 +101,8 @@ export const collector: Row<CollectInfo> = { kind: 'show', name: 'collectPostnNa
 export const collectTime: Row<CollectInfo> = { kind: 'show', name: 'collectDate', label: '提交时间' }
 
 /** KA stores know goods by their short names. */
-export const productName = ({ prodName, abbreviation }: Pick<CollectInfo, 'prodName' | 'abbreviation'>, place?: Place) => (place === 'kaStore' && abbreviation) || prodName
+export const productName = ({ prodName, abbreviation }: Pick<CollectInfo, 'prodName' | 'abbreviation'>, place?: Place) =>
+  (place === 'kaStore' && abbreviation) || prodName
 
 /** The product that the record is about. */
 export const productOf = (place: Place): Row<CollectInfo> => ({
