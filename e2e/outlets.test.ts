@@ -1,5 +1,5 @@
 import { afterAll, beforeAll, expect, test } from 'vitest'
-import { openWorld, shot, signIn, type World } from './world.ts'
+import { button, openWorld, shot, signIn, type World } from './world.ts'
 
 let world: World
 beforeAll(async () => void (world = await openWorld()))
@@ -69,4 +69,81 @@ test('without the server the stored ones are there', async () => {
   await page.getByText('联系人电话').waitFor()
   await page.getByRole('button', { name: '返回' }).click()
   await page.getByRole('heading', { name: '我的KA网点' }).waitFor()
+})
+
+test('a new outlet gets its place on the map, is changed, and is closed', async () => {
+  const { page } = await world.device({ size: 'small' })
+  const row = (label: string) => page.locator('.form-row', { hasText: label })
+  const choose = async (label: string, choice: string) => {
+    await row(label).getByRole('button').click()
+    await page.locator('.stacked').last().getByRole('button', { name: choice }).click()
+    await row(label).getByText(choice).waitFor()
+  }
+  const agree = async (action: string) => {
+    await button(page, action).click()
+    await button(page, '继续操作').click()
+  }
+  await signIn(page, world.url, 'ZHANGWEI')
+  await button(page, '网点').click()
+  await button(page, '新建').click()
+  await page.getByLabel('网点名称').fill('新光便利店')
+  await choose('经销商名称', '南京金穗食品贸易有限公司')
+  await choose('适用价目表', '流通渠道价目表')
+  await choose('终端类型', '便利店')
+  await page.getByLabel('联系人姓名').fill('李小明')
+  await page.getByLabel('联系人电话').fill('13800000000')
+  await choose('省/直辖市', '江苏省')
+  await choose('地级市', '南京市')
+  await choose('区/县', '鼓楼区')
+  await page.getByLabel('详细地址').fill('中山北路1号')
+  await shot(page, 'new-outlet')
+  await button(page, '进入地图界面').click()
+  await button(page, '获取定位').click()
+  await agree('提交')
+  await page.getByText('保存成功!').waitFor()
+  await page.getByRole('heading', { name: '我的网点' }).waitFor()
+
+  // Until the office has agreed to it nothing more can be done with it: another one is changed.
+  await page.locator('.menu-content .row', { hasText: '新光便利店' }).click()
+  await row('状态').getByText('新建').waitFor()
+  await button(page, '停用网点').click({ force: true })
+  await page.getByText('当前不允许执行该操作！').waitFor()
+  await button(page, '返回').click()
+  const other = page.locator('.menu-content .row', { hasText: 'W100175' })
+  await other.click()
+  await page.getByLabel('联系人姓名').fill('新店长')
+  await agree('提交')
+  await page.getByText('保存成功', { exact: true }).waitFor()
+  await other.click()
+  await expect.poll(() => page.getByLabel('联系人姓名').inputValue()).toBe('新店长')
+  await agree('停用网点')
+  await page.getByText('禁用成功，请等待审批').waitFor()
+  await row('状态').getByText('申请停用').waitFor()
+  await shot(page, 'closed-outlet')
+})
+
+test.each([
+  ['ZHANGWEI', '网点', 'W100175', 12],
+  ['CHENJIE', '网点', 'W100182', 12],
+  ['WANGFANG', 'KA网点', 'KW3035', 11],
+] as const)('%s sees what belongs to an account, tab by tab, and opens an order', async (login, module, code, count) => {
+  const { page } = await world.device({ size: 'small' })
+  const faults: string[] = []
+  page.on('pageerror', ({ message }) => faults.push(message))
+  await signIn(page, world.url, login)
+  await button(page, module).click()
+  await page.locator('.menu-content .row', { hasText: code }).click()
+  const tabs = page.locator('.detail-tabs').getByRole('tab')
+  await tabs.first().waitFor()
+  expect(await tabs.count()).toBe(count)
+  for (let i = 1; i < count; i++) {
+    await tabs.nth(i).click()
+    await page.locator('.tab-body').nth(i).locator(':is(.row, .list-empty)').first().waitFor()
+    await shot(page, `tab-${login}-${i}`)
+  }
+  await tabs.filter({ hasText: '订单信息' }).click()
+  await page.locator('.tab-body:visible .row').first().click()
+  await page.getByRole('heading', { name: '订单详情' }).waitFor()
+  await page.locator('.stacked .stacked .row').first().waitFor()
+  expect(faults).toEqual([])
 })
