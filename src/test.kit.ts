@@ -34,13 +34,18 @@ export const server = {
   answers: {} as Record<string, Answer | ((sent: Sent) => Answer | Promise<Answer>) | undefined>,
   /** Requests in their order: the end of the path, and the parameters or the body. */
   sent: [] as [path: string, sent: Sent][],
+  /** Their whole addresses. */
+  urls: [] as string[],
   sentTo: (name: string): Sent[] => server.sent.filter(([path]) => path === name).map(([, sent]) => sent),
 }
 
 async function send(request: HttpRequest) {
   const name = request.url.split('/').at(-1)!
   const sent = structuredClone(JSON.parse(JSON.stringify(request.body ?? request.params ?? {}))) as Sent
-  if (!(name in STANDARD)) server.sent.push([name, sent])
+  if (!(name in STANDARD)) {
+    server.sent.push([name, sent])
+    server.urls.push(request.url)
+  }
   const answer = server.answers[name]
   if (!answer) throw new HttpFailure(request)
   return { status: 200, data: structuredClone(typeof answer === 'function' ? await answer(sent) : answer) }
@@ -78,7 +83,7 @@ export const settled = () => new Promise((resolve) => setTimeout(resolve))
 
 beforeEach(async () => {
   installSend(send)
-  Object.assign(server, { answers: { ...STANDARD }, sent: [] })
+  Object.assign(server, { answers: { ...STANDARD }, sent: [], urls: [] })
   Object.assign(ROOT, { CLIENT_TYPE: 'android', DATEMIDDLE: 0, __ONLINE__: true })
   root.user = { id: 'U1', login: 'ZHANGWEI', name: '张伟', postn_id: 'P1', org_id: 'O1', appId: 'qz', list: [] } as unknown as User
   setItem('Quor_User_json_string', JSON.stringify(root.user))

@@ -157,11 +157,11 @@ export function drawMap(element: HTMLElement, options: MapOptions): DrawnMap {
     placeLabels(single.map(drawMarker).filter((label) => label !== undefined), pins)
   }
 
-  /** A label stands beside its pin, where it covers no other; without room it waits until the user zooms in. Those on top come first. */
+  /** A label stands beside its pin, where it covers no other; without room it waits until the user zooms in. Those on top come first, and always show. */
   function placeLabels(labels: Label[], pins: Box[]): void {
     const taken = [...pins]
     const sized = labels.map((label) => ({ ...label, width: label.element.offsetWidth }))
-    for (const { x, y, width, element, reach } of sized.sort((a, b) => Number(b.onTop) - Number(a.onTop))) {
+    for (const { x, y, width, element, onTop, reach } of sized.sort((a, b) => Number(b.onTop) - Number(a.onTop))) {
       const spots = LINES.filter((line) => Math.abs(line) <= reach).flatMap((line) => {
         const top = y - PIN_HEIGHT + line * LABEL_HEIGHT
         const box = (left: number): Box => [left, top, left + width, top + LABEL_HEIGHT]
@@ -170,7 +170,7 @@ export function drawMap(element: HTMLElement, options: MapOptions): DrawnMap {
           { line, side: 'left', box: box(x - PIN_WIDTH / 2 - width) },
         ]
       })
-      const free = spots.find(({ box }) => !taken.some((other) => overlap(box, other)))
+      const free = spots.find(({ box }) => !taken.some((other) => overlap(box, other))) ?? (onTop ? spots[0] : undefined)
       if (free) taken.push(free.box)
       element.hidden = !free
       element.classList.toggle('left', free?.side === 'left')
@@ -192,7 +192,7 @@ export function drawMap(element: HTMLElement, options: MapOptions): DrawnMap {
     })
       .on('click', () => options.onTapMarker(one))
       .addTo(signs)
-    return label ? { ...drawn.project([one.lat, one.lng]), element, onTop: one.onTop ?? false, reach: sign === 'area' ? 2 : 0 } : undefined
+    return label ? { ...drawn.project([one.lat, one.lng]), element, onTop: one.onTop ?? false, reach: one.onTop || sign === 'area' ? 2 : 0 } : undefined
   }
 
   function drawCluster(members: MapMarker[]): void {
