@@ -32,8 +32,8 @@ export const fieldwork: Seeder = ({ store, between, pick, day, past, later, bulk
   }
   const someTime = (ago: number) => past(ago, `${between(10, 17)}:${between(10, 59)}`)
 
-  // The outlets of the first demo user, and some of others.
-  const countedAt = bulk ? outlets.slice(0, 60) : outlets.filter(({ postnId }, at) => postnId === 'POS-NJ-11' || at < 30)
+  // The outlets of the first demo user, and those that the lists of others begin with.
+  const countedAt = bulk ? outlets.slice(-60) : outlets.filter(({ postnId }, at) => postnId === 'POS-NJ-11' || at >= outlets.length - 40)
   for (const [stock, batch, visited] of [['stockItem', 'batch', countedAt], ['kaStockItem', 'kaBatch', kaStores]] as const) {
     for (const account of visited) {
       for (const goods of assortment(account, 4)) {
