@@ -26,7 +26,7 @@ test('fingers that tap twice or in haste do no harm', async () => {
   await expect.poll(() => page.locator('.stacked').count()).toBe(0)
 
   await tap('产品')
-  const count = page.locator('.product', { hasText: '1002' }).locator('input')
+  const count = page.locator('.stacked .row', { hasText: '1002' }).locator('input')
   // Once the page has come to rest.
   await count.scrollIntoViewIfNeeded()
   const { x, y, height } = (await count.boundingBox())!
@@ -68,7 +68,7 @@ test('an order is filled by one picker after another', async () => {
   await open('玄武区')
 
   await open('产品')
-  const line = page.locator('.product', { hasText: '1001' })
+  const line = page.locator('.stacked .row', { hasText: '1001' })
   await line.getByRole('button', { name: '增加' }).click()
   await shot(page, 'quantities')
   await open('添加完成')
