@@ -55,6 +55,19 @@ test('an insert cannot overwrite an outlet at work, nor hang it below a customer
   expect(await below('DL-01')).toMatchObject({ success: true, result: { acctType: 'Store', acctStatus: 'NEW' } })
 })
 
+test('what an account shows of the work with it is for those who may see the account', async () => {
+  const { get } = await as('WANGFANG')
+  const members = await get('/qz/kaMembers/getAcctMembers', { acctId: 'KS-001' })
+  expect((members.rows as Row[]).map(({ empName }) => empName).slice(0, 2)).toEqual(['王芳', '李明'])
+  expect(await get('/qz/kaMembers/getAcctMembers', { acctId: OUTLET })).toMatchObject({ success: false })
+  expect((await get('/mobile/QzReport/queryVisitImagePage', { acctId: OUTLET })).success).toBe(false)
+  expect((await get('/qz/costApply/queryByExamplePage', { linkStoreId: OUTLET })).result).toEqual([])
+
+  const costs = async (query = {}) => (await (await as('ZHANGWEI')).get('/qz/costApply/queryByExamplePage', { linkStoreId: OUTLET, ...query })).result as unknown as Row[]
+  const [all, running] = [await costs(), await costs({ activityEndDate: 'null' })]
+  expect([running.length > 0, running.length < all.length, running.every(({ status }) => status === 'Running')]).toEqual([true, true, true])
+})
+
 test('the map gets single outlets only where they are few', async () => {
   const { get } = await as('FENGYAN')
   const ask = (query: object) => get('/qz/accounts/queryMapList', { securityModel: 'all', acctType: 'Store', ...query })

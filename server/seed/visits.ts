@@ -120,7 +120,10 @@ export const visits: Seeder = (world) => {
         if (detail.content !== 'Photo') continue
         const url = `seed/${id}.jpg`
         store.putFile(url, photo)
-        store.put('image', { id: `IMG-${id}`, ...owner, module: 'visitExecuteDetail', parentid: id, url })
+        // Of the first visit of a day there are more than a list shows at once.
+        for (const shot of String(visitId).endsWith('-0') ? [1, 2, 3, 4] : [1]) {
+          store.put('image', { id: `IMG-${id}-${shot}`, ...owner, module: 'visitExecuteDetail', parentid: id, url })
+        }
       }
     }
     settle(store, visitId)
