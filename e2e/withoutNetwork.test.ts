@@ -1,4 +1,4 @@
-import { afterAll, beforeAll, test } from 'vitest'
+import { afterAll, beforeAll, expect, test } from 'vitest'
 import { openWorld, signIn, type World } from './world.ts'
 
 let world: World
@@ -41,6 +41,22 @@ test('the app opens while a gateway answers for a server that is down', async ()
   await page.reload()
   await page.getByRole('heading', { name: '工作台' }).waitFor()
   await world.switch('clear')
+  await context.close()
+})
+
+test('a network that shows its own page for everything spoils nothing that is kept', async () => {
+  const { page, context } = await world.device({ keepsFiles: true })
+  await signIn(page, world.url, 'ZHANGWEI')
+  await page.evaluate(async () => {
+    await navigator.serviceWorker.ready
+  })
+  await world.switch('fault', { path: '/config/config.json', text: '<html>请先登录无线网络</html>' })
+  await page.reload()
+  await page.getByRole('heading', { name: '工作台' }).waitFor()
+  await world.switch('clear')
+  await context.setOffline(true)
+  const read = page.evaluate(async () => ((await (await fetch('./config/config.json')).json()) as { APP_ID: string }).APP_ID)
+  expect(await read).not.toBe('')
   await context.close()
 })
 

@@ -51,11 +51,13 @@ async function keptFirst(request) {
 async function newestFirst(request, address) {
   const cache = await caches.open(CACHE)
   const kept = await cache.match(address, { ignoreVary: true })
+  const isPage = address.endsWith('.html')
   const newest = fetch(request).then(async (reply) => {
+    // A gateway whose server is down answers too, and a network that wants a sign-in first shows a page for everything.
+    const isRight = reply.ok && (isPage || !/html/.test(reply.headers.get('content-type')))
     // A page is kept only together with the files that it needs, when its version is installed.
-    if (reply.ok && !address.endsWith('.html')) await cache.put(address, reply.clone())
-    // A gateway whose server is down answers too.
-    return reply.ok || !kept ? reply : kept
+    if (isRight && !isPage) await cache.put(address, reply.clone())
+    return isRight || !kept ? reply : kept
   })
   if (!kept) return newest
   const patience = new Promise((resolve) => setTimeout(resolve, PATIENCE, kept))
