@@ -4,7 +4,7 @@ import { closeApp } from '@/platform/backButton'
 import { ask, createPopover, dialogs, toastText } from '@/platform/dialogs'
 import { runAction } from '@/services/action'
 import { http } from '@/services/http'
-import { hideWaitModal } from '@/services/waitMask'
+import { hideWaitModal, waitMask } from '@/services/waitMask'
 import { goBack } from './back'
 import { menu } from './container'
 import { openContent } from './menus'
@@ -58,9 +58,11 @@ test.each(['POST', 'GET'] as const)('a page stays while it is being saved by %s'
   // As any other request does that ends meanwhile.
   hideWaitModal()
   goBack()
-  expect(stack.pages).toHaveLength(1)
-  await vi.advanceTimersByTimeAsync(500)
+  await vi.advanceTimersByTimeAsync(100)
+  expect([stack.pages.length, waitMask.visible]).toEqual([1, true])
+  await vi.advanceTimersByTimeAsync(400)
   await saved
+  expect(waitMask.visible).toBe(false)
   goBack()
   expect(stack.pages).toHaveLength(0)
   post.mockRestore()
