@@ -143,6 +143,25 @@ test('what waits is sent by itself: quietly, not another tab’s, not another us
   expect(said()).toEqual([])
 })
 
+test('a stuck photo holds up the others that wait for seconds only', async () => {
+  for (const id of ['STUCK', 'P3']) leave(id)
+  server.answers.upsert = ({ id }) => (id === 'STUCK' ? new Promise(() => {}) : ok())
+  vi.useFakeTimers({ toFake: ['setTimeout'] })
+  startSending()
+  await vi.advanceTimersByTimeAsync(30_000)
+  vi.useRealTimers()
+  await vi.waitFor(() => expect([...kept.keys()]).toEqual(['ZHANGWEI/STUCK']))
+})
+
+test('whoever takes a photo on a full phone is told to wait for it', async () => {
+  vi.spyOn(kept, 'set').mockImplementationOnce(() => {
+    throw new DOMException('', 'QuotaExceededError')
+  })
+  server.answers.upsert = ok()
+  await take(await openList())
+  expect(said()).toEqual(['手机存储空间不足，新照片上传成功前请不要关闭页面！'])
+})
+
 test('a list that opens while its photo is being sent waits for the same answer', async () => {
   leave('P9')
   let answer = () => {}

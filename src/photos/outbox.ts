@@ -5,6 +5,7 @@ import { root } from '@/app/state'
 import { indexedStore } from '@/platform/indexedStore'
 import { alone, ifAlone } from '@/platform/locks'
 import { isStillSignedIn } from '@/services/auth'
+import { pause } from '@/services/http'
 import { openLists } from './unsent'
 import { upload, type Outgoing, type Trouble } from './upload'
 
@@ -20,6 +21,7 @@ export interface KeptPhoto {
 /** Some 100 MB. */
 const MOST = 200
 const FULL = `手机上已有${MOST}张照片未上传，新照片上传成功前请不要关闭页面！`
+const NO_ROOM = '手机存储空间不足，新照片上传成功前请不要关闭页面！'
 
 const store = indexedStore('unsentPhotos')
 const keyOf = (id: string) => [root.user.login, id]
@@ -34,6 +36,7 @@ export async function keep(kept: KeptPhoto): Promise<void> {
     await store.put(keyOf(id), kept)
   } catch (error) {
     console.info('photo not kept:', reasonOf(error))
+    if ((error as DOMException).name === 'QuotaExceededError') showAlert(NO_ROOM)
   }
 }
 
@@ -85,15 +88,19 @@ export const discard = (id: string, isDeleted: () => Promise<boolean>): Promise<
 
 const isShown = (id: string) => [...openLists.keys()].some(({ picList }) => picList.some((photo) => photo.id === id))
 
+/** After this time a photo counts as stuck, and the next one goes. */
+const STUCK = 20_000
+
 /** Sends without a word what waits on the phone, one photo after the other. Open lists see to their own. */
 async function sendKept(): Promise<void> {
   if (!isStillSignedIn()) return
   for (const list of openLists.keys()) list.sendAgain()
   for (const id of await keptIds().catch(() => [])) {
-    await ifAlone(lockOf(id), async () => {
+    const sending = ifAlone(lockOf(id), async () => {
       const kept = await store.get<KeptPhoto>(keyOf(id))
       if (kept && !refused.has(id) && !isShown(id) && isStillSignedIn()) await track(id, deliver(kept))
     }).catch((error) => console.info('photo not sent:', reasonOf(error)))
+    await Promise.race([sending, pause(STUCK)])
   }
 }
 

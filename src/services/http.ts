@@ -159,6 +159,8 @@ export const http = {
     call<R>({ method: 'POST', url, body, ...options }),
 }
 
+export const pause = (ms: number) => new Promise((resolve) => setTimeout(resolve, ms))
+
 /** Runs what may hang for ever; after the time its signal ends it. */
 export async function within<T>(milliseconds: number, run: (giveUp: AbortSignal) => Promise<T>): Promise<T> {
   const patience = new AbortController()

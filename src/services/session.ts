@@ -4,7 +4,7 @@ import { addLogToArray } from '@/app/log'
 import { gotoLoginPage } from '@/app/navigate'
 import { getItem, removeItem } from '@/platform/storage'
 import { doubtSession, isStillSignedIn } from './auth'
-import { EXPIRED, http, HttpFailure, isExpired, transport, within, type HttpReply, type HttpRequest, type Send } from './http'
+import { EXPIRED, http, HttpFailure, isExpired, pause, transport, within, type HttpReply, type HttpRequest, type Send } from './http'
 import { FORM_HEADER, formBody, LOGIN_PATH } from './loginForm'
 import { hideWaitModal } from './waitMask'
 
@@ -90,8 +90,6 @@ function logFailure({ status, statusText, data, request }: HttpFailure): void {
   addLogToArray({ status, statusText, data, config: { method, url, params, headers } })
   hideWaitModal()
 }
-
-const pause = (ms: number) => new Promise((resolve) => setTimeout(resolve, ms))
 
 /** Ends the server's session. Callers leave the page at once, so the request must outlive it. */
 export function logout(): void {
