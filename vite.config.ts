@@ -33,7 +33,7 @@ export default defineConfig({
     reportCompressedSize: false,
   },
   // The demo server answers the API and the environment file while `npm run dev` serves the screens.
-  server: { proxy: { '^/(action|config|template)/': { target: `http://localhost:${process.env.PORT || 8080}`, changeOrigin: false } } },
+  server: { proxy: { '^/(action|config|template|qz)/': { target: `http://localhost:${process.env.PORT || 8080}`, changeOrigin: false } } },
   worker: { format: 'es' },
   optimizeDeps: { exclude: ['@sqlite.org/sqlite-wasm'] },
   test: {

@@ -66,6 +66,30 @@ export const geocoder: Family = (api) => {
     })
   })
 
+  api.get('/place/search', ({ store, params: { query = '', location, radius } }) => {
+    const [lat = NaN, lng = NaN] = (location ?? '').split(',').map(Number)
+    const found = [...store.list('mapPlace'), ...located(store)]
+      .filter((row) => query && [row.province, row.city, row.district, street(row), row.acctName, row.tag].join('').includes(query))
+      .filter((row) => !location || distance({ lng, lat }, placeOf(row)) * 1000 <= Number(radius))
+    return bare({
+      status: 0,
+      result: found.slice(0, 10).map((row) => ({
+        ...placeOf(row), title: row.acctName, province: row.province, city: row.city, district: row.district, street: street(row),
+      })),
+    })
+  })
+  // Along the one street, then along the other.
+  api.get('/direction/driving', ({ params: { origin = '', destination = '' } }) => {
+    const [from, to] = [origin, destination].map((end) => {
+      const [lat = NaN, lng = NaN] = end.split(',').map(Number)
+      return { lng, lat }
+    }) as [Place, Place]
+    if (!isPlace(from) || !isPlace(to)) return bare({ status: 1, msg: '无相关结果' })
+    const corner = { lng: to.lng, lat: from.lat }
+    const metres = Math.round((distance(from, corner) + distance(corner, to)) * 1000)
+    return bare({ status: 0, result: [{ routes: [{ distance: metres, isDriving: true, path: [from, corner, to] }] }] })
+  })
+
   api.get('/direction', ({ params: { origin, destination }, reply }) => {
     reply.type('text/html; charset=utf-8')
     return bare(directions(origin, destination))

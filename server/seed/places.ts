@@ -1,7 +1,8 @@
 import { proposePlace } from '../places.ts'
 import type { Seeder } from './world.ts'
 
-const SHOPS = ['便民超市', '烟酒副食', '鲜奶吧', '水果店', '早餐铺', '小卖部', '生鲜店', '杂货铺']
+const SHOPS = ['便民超市', '烟酒副食', '鲜奶吧', '水果店', '小卖部', '生鲜店']
+const RESTAURANTS = ['早餐铺', '面馆', '小吃店', '饺子馆']
 const NAMES = ['小红', '老街坊', '邻里', '幸福', '东升', '天天', '乐购', '和平', '吉祥', '友谊']
 
 /** Addresses of the accounts that have been located, and a few positions that wait for approval. */
@@ -21,8 +22,9 @@ export const places: Seeder = ({ store, past, pick, between, random }) => {
   for (let number = 1; number <= 90; number++) {
     const { lng, lat, province, city, district, address } = outlets[number % outlets.length]!
     const street = String(address).replace(/\d+号$/, '')
+    const shop = pick([...SHOPS, ...RESTAURANTS])
     store.put('mapPlace', {
-      id: `MP-${number}`, acctCode: `P${1000 + number}`, acctName: `${pick(NAMES)}${pick(SHOPS)}`, province, city, district, address: `${street}${between(1, 320)}号`,
+      id: `MP-${number}`, acctCode: `P${1000 + number}`, acctName: pick(NAMES) + shop, tag: RESTAURANTS.includes(shop) ? '餐馆' : '商店', province, city, district, address: `${street}${between(1, 320)}号`,
       lng: Number((Number(lng) + (random() - 0.5) * 0.004).toFixed(6)), lat: Number((Number(lat) + (random() - 0.5) * 0.003).toFixed(6)),
     })
   }

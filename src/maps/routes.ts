@@ -19,6 +19,7 @@ export const routes: Routes = {
   'html/dot/dot.baidu.map': () => import('./dotMap.vue'),
   'html/accnt/accnt.item.location': address,
   'html/vrl-account/accnt.item.location': address,
+  'html/map/baidu.maps': () => import('./demo.vue'),
   'html/map/list.baidu.maps': () => import('./list.vue'),
   'html/map/location.baidu.maps': () => import('./location.vue'),
   'html/system/system.map': () => import('./organisation.vue'),

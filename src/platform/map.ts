@@ -4,7 +4,7 @@ import {
 } from 'leaflet'
 import 'leaflet/dist/leaflet.css'
 import { GPS } from './datum'
-import { cluster, type MapCircle, type MapMarker, type MapMove, type MapView, type MarkerSign, type Place } from './places'
+import { cluster, type MapCircle, type MapLine, type MapMarker, type MapMove, type MapView, type MarkerSign, type Place } from './places'
 
 export interface MapOptions {
   minZoom: number
@@ -22,7 +22,7 @@ export interface MapOptions {
 export interface MapContent {
   markers: MapMarker[]
   circles: MapCircle[]
-  lines: Place[][]
+  lines: (Place[] | MapLine)[]
   /** Up to this zoom, markers that lie close together are shown as one with their number. */
   clusterZoom: number
 }
@@ -225,7 +225,8 @@ export function drawMap(element: HTMLElement, options: MapOptions): DrawnMap {
         circle([lat, lng], { radius, color: BLUE, weight: 1, opacity: 0.5, fillOpacity: 0.15, interactive: false }).addTo(ground)
       }
       for (const line of given.lines) {
-        polyline(line.map(({ lat, lng }) => [lat, lng]), { color: RED, weight: 4, opacity: 0.5, interactive: false }).addTo(ground)
+        const { places, colour = RED, weight = 4, opacity = 0.5 } = Array.isArray(line) ? { places: line } : line
+        polyline(places.map(({ lat, lng }) => [lat, lng]), { color: colour, weight, opacity, interactive: false }).addTo(ground)
       }
       drawMarkers()
     },

@@ -22,6 +22,14 @@ export interface MapCircle extends Place {
   radius: number
 }
 
+/** Joins its places in order. */
+export interface MapLine {
+  places: Place[]
+  colour?: string
+  weight?: number
+  opacity?: number
+}
+
 /** Where the map looks: at a point, at its present zoom unless one is named, or at all of some points. */
 export type MapView = (Place & { zoom?: number }) | { fit: Place[] }
 

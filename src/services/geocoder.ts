@@ -16,7 +16,6 @@ export interface Address {
 }
 
 interface Reply {
-  status: number | string
   result?: {
     formatted_address?: string
     addressComponent?: Partial<Omit<Address, 'addr' | 'pois'>>
@@ -32,7 +31,7 @@ export const noAddress = (): Address => ({ addr: '', country: '', province: '', 
  * its answer, undefined.
  */
 export async function addressAt({ lat, lng }: Place): Promise<Address | null | undefined> {
-  const result = await ask({ coordtype: 'bd09ll', location: `${lat},${lng}`, output: 'json', pois: 1 })
+  const result = await ask('/geocoder/v2/', { coordtype: 'bd09ll', location: `${lat},${lng}`, output: 'json', pois: 1 })
   if (!result) return result
   const { country = '', province = '', city = '', district = '', street = '' } = result.addressComponent ?? {}
   return {
@@ -44,21 +43,50 @@ export async function addressAt({ lat, lng }: Place): Promise<Address | null | u
 
 /** The position (BD-09) of a place given by its name or address; null and undefined as above. */
 export async function placeOf(address: string, city = ''): Promise<Place | null | undefined> {
-  const result = await ask({ address, city, output: 'json' })
+  const result = await ask('/geocoder/v2/', { address, city, output: 'json' })
   if (!result) return result
   const { location } = result
   return location ? { lng: Number(location.lng), lat: Number(location.lat) } : null
 }
 
+/** A place found by a text. */
+export interface FoundPlace extends Place {
+  title: string
+  province: string
+  city: string
+  district: string
+  street: string
+}
+
+/** Places that a text names, everywhere or within metres around one; undefined without an answer. */
+export async function findPlaces(query: string, around?: { place: Place; radius: number }): Promise<FoundPlace[] | undefined> {
+  const near = around && { location: `${around.place.lat},${around.place.lng}`, radius: around.radius }
+  return (await ask<FoundPlace[]>('/place/search', { query, ...near })) ?? undefined
+}
+
+export interface Route {
+  /** Metres. */
+  distance: number
+  isDriving: boolean
+  path: Place[]
+}
+
+/** The ways of the best plan to drive from one place to the other; undefined where there is none. */
+export async function drive(from: Place, to: Place): Promise<Route[] | undefined> {
+  const at = ({ lat, lng }: Place) => `${lat},${lng}`
+  const plans = await ask<{ routes: Route[] }[]>('/direction/driving', { origin: at(from), destination: at(to) })
+  return plans?.[0]?.routes
+}
+
 /** Whoever waits for an address has the position already: it must not hang on a slow network. */
 const PATIENCE = 10_000
 
-async function ask(params: Record<string, unknown>): Promise<Reply['result'] | null> {
+async function ask<R = Reply['result']>(path: string, params: Record<string, unknown>): Promise<R | null | undefined> {
   const { geocoder } = ROOT.SETTINGS
   if (!geocoder) return undefined
-  const address = withParams(`${geocoder.url}/geocoder/v2/`, { ak: geocoder.key, ...params })
+  const address = withParams(geocoder.url + path, { ak: geocoder.key, ...params })
   try {
-    const { status, result } = await within(PATIENCE, async (signal) => (await (await fetch(address, { signal })).json()) as Reply)
+    const { status, result } = await within(PATIENCE, async (signal) => (await (await fetch(address, { signal })).json()) as { status: number | string; result?: R })
     return Number(status) === 0 && result ? result : null
   } catch {
     return undefined
