@@ -491,15 +491,16 @@ describe('the upload', () => {
 
   test('so is one of an order whose lines have not come back yet', async () => {
     const { saveOrder, uploadOrders, update, deleteSaleOrderItemData, querySaleOrderItemData } = await start({ appId: 'qz' })
-    await saveOrder('sales', taken('1'), [{ tempId: '11', orderId: '1', tempOrderId: '1' }])
+    const its: Made = { tempId: '11', orderId: '1', tempOrderId: '1' }
+    await saveOrder('sales', taken('1'), [its])
     replies = {
       '/order/queryAll': { success: true, result: [{ id: 'S1', tempId: '1', orderStatus: 'New', created: TODAY }] },
       '/queryAllSaleOrderItem': 'cut',
     }
     await uploadOrders('sales', () => {})
     await update('order')
-    const [its] = await querySaleOrderItemData({ id: 'S1' })
-    await deleteSaleOrderItemData(its!)
+    const [kept] = await querySaleOrderItemData({ id: 'S1' })
+    await deleteSaleOrderItemData(kept!)
     expect(await querySaleOrderItemData({ id: 'S1' })).toMatchObject([{ tempId: '11', dataOperationType: 'delete' }])
   })
 
