@@ -28,8 +28,11 @@ const WORKER = policy({ ...SOURCES, 'script-src': "'self' 'unsafe-eval'" })
 /** Tells browsers what the pages of this server may do, so that a text that slips through as markup can do little. */
 export function addProtectiveHeaders(app: FastifyInstance): void {
   app.addHook('onRequest', async ({ url }, reply) => {
+    const isWorker = /\/assets\/database\.worker[^/]*\.js$/.test(url)
+    // Scripts and styles obey the page that loads them; each is spared half a kilobyte.
+    const isPart = !isWorker && /\/assets\/[^/]+\.(js|css)$/.test(url)
     reply.headers({
-      'content-security-policy': /\/assets\/database\.worker[^/]*\.js$/.test(url) ? WORKER : PAGE,
+      ...(!isPart && { 'content-security-policy': isWorker ? WORKER : PAGE }),
       'x-content-type-options': 'nosniff',
       'referrer-policy': 'strict-origin-when-cross-origin',
     })
