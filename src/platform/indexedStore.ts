@@ -27,7 +27,8 @@ export function indexedStore(name: string) {
       const transaction = database.transaction(name, mode, { durability: 'strict' })
       const asked = ask(transaction.objectStore(name))
       transaction.oncomplete = () => resolve(asked.result)
-      transaction.onerror = transaction.onabort = () => reject(transaction.error)
+      // A failure ends in this, too, and only here its reason is known.
+      transaction.onabort = () => reject(transaction.error)
     })
   }
 
