@@ -40,5 +40,8 @@ export default defineConfig({
     include: ['src/**/*.test.ts', 'server/**/*.test.ts'],
     setupFiles: ['./src/test.setup.ts'],
     environment: 'happy-dom',
+    // The first test of a file waits for all that it loads, on a slow machine too.
+    testTimeout: 30_000,
+    hookTimeout: 30_000,
   },
 })

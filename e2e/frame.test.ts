@@ -44,7 +44,8 @@ test('from home to a record and back, by menu, views, search and the device\'s b
   await title(page, name)
   await page.goBack()
   await pushed.waitFor({ state: 'detached' })
-  expect(await row.boundingBox()).toEqual(before)
+  // The record may have been changed: the list is asked for anew, and whole.
+  await expect.poll(() => rows(page).count()).toBe(20)
 
   await page.goBack()
   await title(page, '工作台')

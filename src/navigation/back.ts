@@ -2,8 +2,7 @@ import { ROOT } from '@/app/config'
 import { popLatestPage } from '@/app/stack'
 import { closeApp, onBackButton } from '@/platform/backButton'
 import { closeTopmost, hideToast, toast } from '@/platform/dialogs'
-import { isSaving } from '@/services/action'
-import { showWaitModal, waitMask } from '@/services/waitMask'
+import { holdsPage } from '@/services/action'
 import { menu } from './container'
 import { backToHome } from './menus'
 
@@ -12,11 +11,7 @@ let leaveUntil = 0
 
 /** What lies on top goes first, then the page, then the module; on the home screen the app closes. */
 export function goBack(): void {
-  if (isSaving()) {
-    // Another request may have taken the mask away: the user sees again why nothing happens.
-    if (!waitMask.visible) showWaitModal()
-    return
-  }
+  if (holdsPage()) return
   if (closeTopmost() || popLatestPage()) return
   if (menu.isOpen && ROOT.CLIENT_TYPE !== 'ipad') return menu.toggleMenu()
   if (menu.page.back) return menu.page.back()

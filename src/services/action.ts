@@ -1,7 +1,7 @@
 import { showAlert } from '@/app/alert'
 import { ROOT } from '@/app/config'
 import { http, type Envelope, type HttpFailure } from './http'
-import { hideWaitModal, showWaitModal } from './waitMask'
+import { hideWaitModal, showWaitModal, waitMask } from './waitMask'
 
 /** What the user is told of a request. What is left out is not said. */
 export interface Answers {
@@ -42,6 +42,12 @@ const running = new Map<string, number>()
  * doesn't tell: it comes late, and the end of any other request takes it away.
  */
 export const isSaving = (): boolean => [...running.values()].some((until) => until > Date.now())
+
+/** Asked on the way back: whether a save holds the page. The user sees again why nothing happens. */
+export function holdsPage(): boolean {
+  if (isSaving() && !waitMask.visible) showWaitModal()
+  return isSaving()
+}
 
 /**
  * Runs the action and answers the server's reply, or nothing when it was not accepted. While one is
