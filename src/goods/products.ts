@@ -34,5 +34,5 @@ export interface Product {
 
 export const unitField = (): 'saleUnits' | 'unitList' => (root.user.appId === 'qz' ? 'saleUnits' : 'unitList')
 
-/** The big and the small unit; a product may have fewer. */
-export const unitsOf = (product: Product): ProductUnit[] => product[unitField()] ?? []
+/** The big and the small unit; a product may have fewer. Those offered on visits to dealers are named alike in every edition. */
+export const unitsOf = (product: Product): ProductUnit[] => product[unitField()] ?? product.saleUnits ?? []

@@ -58,6 +58,8 @@ export interface RecordScreen<R extends object> extends CollectingOpener {
   /** As the account was opened; a new record can always be filled in. */
   ItemPageIsReadOnly: boolean
   actions: Action[]
+  /** Goes back without saving. */
+  leave(): void
   photos: PhotoListOptions | undefined
 }
 
@@ -86,11 +88,15 @@ export function recordController<R extends object>(screen: RecordScreen<R> & Ope
   }
   if (take) on('addProduct', ([product]) => product && Object.assign(screen.record, take(product)))
 
+  // What was sent may be there although no answer came: the list has to ask.
+  let isSent = false
+  screen.leave = () => (isSent ? screen.addBack(editor.kind) : screen.currentItemNavigator.popPage())
   const end = async (deed: Deed, request: Partial<ServerAction>) => {
+    isSent = true
     if (await runAction({ ...deed, ...request })) screen.addBack(editor.kind)
   }
   const actions: Action[] = []
-  if (leave) actions.push({ text: leave, run: screen.currentItemNavigator.popPage })
+  if (leave) actions.push({ text: leave, run: screen.leave })
   if (remove) actions.push({ text: '删除', question: '你确定要删除吗？', run: () => end(remove, { method: 'GET', body: idOf(screen.record) }) })
   if (save) actions.push({ text: '提交', run: () => passes(screen.record, editor.checks ?? []) && end(save, { body: screen.record }) })
   // An account that is closed to changes locks what is typed, not the user's own records.

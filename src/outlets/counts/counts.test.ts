@@ -70,6 +70,15 @@ test('products that were added before the last stock arrives keep their counts',
   expect(screen.depotItem.prodList.map(({ maxUnitCount }) => maxUnitCount)).toEqual([9, 3])
 })
 
+test('goods offered on a visit to a dealer have their units in every edition', async () => {
+  server.answers.queryAll = ok([])
+  const { screen } = await countStock('corvel', 'count', 'dealer')
+  const offered = product('P1')
+  delete offered.unitList
+  emit('addProduct', [offered])
+  expect(screen.depotItem.prodList).toMatchObject([{ maxUnitName: 'Case', afterStockBigUnit: 0, minUnitName: 'Box', afterStockMinUnit: 0 }])
+})
+
 test('stock at a KA store begins with the books, and travels as text', async () => {
   server.answers.queryAll = ok([{ prodId: 'P1', prodCode: 'P1', minimumUnitNum: 4 }, { prodId: 'P2', prodCode: 'P2', minimumUnitNum: 3 }])
   server.answers.querySaleStorage = ok(null, { rows: [{ prodId: 'P1', todayStock: 12 }] })
