@@ -56,6 +56,9 @@ export const thousandths = (value: number): number => Math.round(value * 1000) /
 
 export const isWhole = (value: unknown): boolean => /^\d+$/.test(String(value ?? ''))
 
+/** Reads as a number, also one below 0. */
+export const isCount = (value: unknown): boolean => !isEmpty(String(value ?? '')) && Number.isFinite(Number(value))
+
 const hundredths = (value: Count) => Math.round(Number(value || 0) * 100)
 
 /** How much of the total something takes: 1 of 3 is 33.33%, cut and not rounded. Nothing without a total. */

@@ -1,4 +1,4 @@
-import type { Rows } from '@/forms/row'
+import type { Row } from '@/forms/row'
 import { amount, isWhole } from '@/goods/counts'
 import { lovPick } from '@/pickers/lovPick'
 import type { RecordScreen } from '@/records/editor'
@@ -11,15 +11,13 @@ const STATUS = [
   { type: '', val: 'N', name: '无效' },
 ]
 
-const facts = (screen: RecordScreen<CollectInfo>): Rows<CollectInfo> => [
-  {
-    kind: 'pick', name: 'existsName', label: '设备状态:', required: true, always: true,
-    pick: () => lovPick('lov', screen.formNavigator, STATUS, '设备状态', 'record.existsFlag', undefined, true),
-  },
-  { kind: 'text', name: 'counts', label: '数量' },
-  { kind: 'text', name: 'length', label: '长度(m)', inputmode: 'decimal', clean: amount },
-]
-const counts = ['counts'] as const
+const status = (screen: RecordScreen<CollectInfo>): Row<CollectInfo> => ({
+  kind: 'pick', name: 'existsName', label: '设备状态:', required: true, always: true,
+  pick: () => lovPick('lov', screen.formNavigator, STATUS, '设备状态', 'record.existsFlag', undefined, true),
+})
+// Typed freely: 1.5 devices are refused, not taken for 15.
+const count: Row<CollectInfo> = { kind: 'text', name: 'counts', label: '数量', inputmode: 'decimal' }
+const length = { kind: 'text', name: 'length', label: '长度(m)', inputmode: 'decimal' } as const
 
 const derive = ({ existsFlag }: CollectInfo) => ({ existsName: existsFlag === 'Y' ? '有效' : '无效' })
 
@@ -37,10 +35,11 @@ export const device: Kind = {
     }),
     rows: (screen) => [
       { kind: 'lov', name: 'deviceType', label: '设备类别', lovType: 'QZ_DEVICE_TYPE', placeholder: '请选择', required: true, pickRequired: true },
-      ...facts(screen),
+      status(screen),
+      count,
+      { ...length, clean: amount },
       { kind: 'textarea', name: 'remark', label: '说明', rowNum: 2 },
     ],
-    counts,
     derive,
     checks: [
       { field: 'deviceType', text: '请选择设备类别!' },
@@ -57,11 +56,12 @@ export const device: Kind = {
     kind: 'device',
     rows: (screen) => [
       { kind: 'show', name: 'deviceType', label: '设备类别', lovType: 'QZ_DEVICE_TYPE' },
-      ...facts(screen),
+      status(screen),
+      count,
+      length,
       collector,
       collectTime,
     ],
-    counts,
     derive,
     checks: [
       { field: 'existsFlag', text: '请选择产品状态' },

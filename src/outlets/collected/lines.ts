@@ -1,4 +1,5 @@
 import type { Line } from '@/components/rowLines'
+import { unitText } from '@/goods/lines'
 import { getlov } from '@/services/lov'
 import { productName, type CollectInfo, type Place } from './info'
 
@@ -7,8 +8,7 @@ const has = (value: unknown): boolean => value != null && value !== ''
 
 /** A figure with its label; nothing where there is none. */
 export const labelled = (label: string, value: unknown): string => (has(value) ? `${label}${String(value)}` : '')
-export const counted = (count: unknown, unitName: unknown): string =>
-  has(count) ? `${String(count)}${String(getlov(unitName, 'QZ_FORC_UNIT_TYPE') ?? '')}` : ''
+export const counted = (count: unknown, unit: unknown): string => (has(count) ? `${String(count)}${unitText(unit)}` : '')
 
 /** Who collected it, and when. */
 export type Noted = Pick<CollectInfo, 'collectPostnName' | 'collectDate'>

@@ -1,14 +1,12 @@
 import type { Row } from '@/forms/row'
-import { isWhole } from '@/goods/counts'
+import { digits, isWhole } from '@/goods/counts'
+import { unitText } from '@/goods/lines'
 import { unitsOf, type Product } from '@/goods/products'
 import { because } from '@/services/action'
-import { getlov } from '@/services/lov'
 import {
   begun, collector, collectTime, infoPath, isNumeric, productOf, sizeRow, type CollectInfo, type Place,
 } from './info'
 import type { ListedKind } from './kinds'
-
-const unit = (name: string | undefined) => String(getlov(name, 'QZ_FORC_UNIT_TYPE') ?? '')
 
 const whole = (value: unknown) => parseInt(String(value), 10)
 
@@ -21,12 +19,11 @@ function inPieces({ bigTransferCount, counts, smallUnitName, smallTransferCount,
 
 /** How many lie there, each unit under its own name. */
 const quantities = ({ bigUnitName, smallUnitName }: CollectInfo): Row<CollectInfo>[] => [
-  { kind: 'text', name: 'counts', label: unit(bigUnitName), visible: Boolean(bigUnitName) },
-  { kind: 'text', name: 'length', label: unit(smallUnitName), visible: Boolean(smallUnitName) },
+  { kind: 'text', name: 'counts', label: unitText(bigUnitName), inputmode: 'decimal', visible: Boolean(bigUnitName) },
+  { kind: 'text', name: 'length', label: unitText(smallUnitName), inputmode: 'decimal', visible: Boolean(smallUnitName) },
 ]
 const size = sizeRow('sizes', '长度(m)面积(m2):')
-const layers: Row<CollectInfo> = { kind: 'text', name: 'pliesNum', label: '层数:' }
-const counts = ['counts', 'length', 'pliesNum'] as const
+const layers: Row<CollectInfo> = { kind: 'text', name: 'pliesNum', label: '层数:', inputmode: 'numeric', clean: digits }
 
 /** What a paving takes over from its product; one on a visit to a dealer leaves the sizes of the units out. */
 function ofProduct(product: Product, place: Place): Partial<CollectInfo> {
@@ -59,7 +56,7 @@ export const paving: ListedKind = {
       size,
       layers,
     ],
-    counts,
+    counts: ['counts', 'length', 'pliesNum'],
     derive: inPieces,
     take: (product) => ofProduct(product, place),
     checks: [{ field: 'prodName', text: '请添加产品' }],
@@ -71,7 +68,6 @@ export const paving: ListedKind = {
     title: place === 'visit' || place === 'dealerVisit' ? '品相铺货详情' : '品项铺货详情',
     kind: 'paving',
     rows: (screen) => [productOf(place), ...quantities(screen.record), size, layers, collector, collectTime],
-    counts,
     derive: inPieces,
     checks: [
       { field: 'length', wrong: ({ smallUnitName, length }) => Boolean(smallUnitName) && !isWhole(length), text: '长度输入错误' },

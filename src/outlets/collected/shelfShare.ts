@@ -1,3 +1,4 @@
+import { digits } from '@/goods/counts'
 import { because } from '@/services/action'
 import { groupRows, withoutSeries } from './groups'
 import {
@@ -12,13 +13,12 @@ const takesMore = ({ pitchNum, totalPitchNum }: CollectInfo) => isMore(pitchNum,
 const isLonger = ({ sizes, totalSize }: CollectInfo) => isMore(sizes, totalSize)
 
 const figures = [
-  { kind: 'text', name: 'pitchNum', label: 'Corvel节数' },
-  { kind: 'text', name: 'totalPitchNum', label: '总节数' },
+  { kind: 'text', name: 'pitchNum', label: 'Corvel节数', inputmode: 'numeric', clean: digits },
+  { kind: 'text', name: 'totalPitchNum', label: '总节数', inputmode: 'numeric', clean: digits },
   sizeRow('sizes', OWN_SIZE),
   sizeRow('totalSize', TOTAL_SIZE),
   { kind: 'show', name: 'percent', label: '长度/面积占比' },
 ] as const
-const counts = ['pitchNum', 'totalPitchNum'] as const
 
 /** How much of a shelf the firm's own goods take, by category and series. */
 export const shelfShare: ListedKind = {
@@ -47,7 +47,7 @@ export const shelfShare: ListedKind = {
         { kind: 'pick', name: 'prodName', label: '产品名称', placeholder: '请选择', pick: () => screen.goProductList(screen.formNavigator) },
         ...figures,
       ],
-      counts,
+      counts: ['pitchNum', 'totalPitchNum'],
       derive: shareOfSize,
       changed: { category: withoutSeries },
       take: ({ prodId, brand, prodName, abbreviation = '' }) => ({ prodId, brand, prodName, ...(!isDealers && { abbreviation }) }),
@@ -75,7 +75,6 @@ export const shelfShare: ListedKind = {
         collector,
         collectTime,
       ],
-      counts,
       derive: shareOfSize,
       checks: [
         { field: 'pitchNum', wrong: takesMore, text: 'Corvel节数不能大于Corvel总节数' },

@@ -1,20 +1,15 @@
 import { calendarDays, getDateForNDay, isEmpty, readDate } from '@/app/helpers'
-import { isWhole, SIGNED, type Count } from '@/goods/counts'
-import { countIn, countsOf, type Counted, type GoodsLine } from '@/goods/lines'
+import { isCount, SIGNED, type Count } from '@/goods/counts'
+import { countIn, countsOf, IN_UNITS, isCounted, type Counted, type GoodsLine, type UnitCounts } from '@/goods/lines'
 
 /** How much of a product there is from one day's production. */
-export interface Batch {
+export interface Batch extends UnitCounts {
   id: string
   prodId?: string
   productDate: string
   batchNum: string
   dataOperationType?: 'new' | 'update' | ''
-  /** At outlets: a count in each unit of the product. */
-  unit1Name?: string | undefined
-  unit1Count?: Count
-  unit2Name?: string | undefined
-  unit2Count?: Count
-  /** At KA stores: one count, and what it was when it was loaded. */
+  /** At KA stores: one count instead of those in units, and what it was when it was loaded. */
   minUnitCount?: Count
   tempMinUnitCount?: Count
   /** Days that the goods keep. */
@@ -37,10 +32,6 @@ export interface BatchedProduct extends GoodsLine {
   [field: string]: unknown
 }
 
-export const IN_UNITS: Counted<Batch>[] = [
-  { name: 'unit1Count', unit: ({ unit1Name }) => unit1Name },
-  { name: 'unit2Count', unit: ({ unit2Name }) => unit2Name },
-]
 export const IN_PACKS: Counted<Batch>[] = [{ name: 'minUnitCount', unit: () => '提', rule: SIGNED }]
 
 /** Letters of batch numbers: there is no V. */
@@ -49,7 +40,6 @@ export const batchTwoList = [...'ABCDEFGHIJKLMNOPQRSTUWXYZ']
 /** The day of a batch as its number begins with it. */
 export const todayInNumber = (): string => getDateForNDay(0).replaceAll('-', '')
 
-const isCount = (value: Count) => !isBlank(value) && Number.isFinite(Number(value))
 const isBlank = (value: unknown) => String(value ?? '').trim() === ''
 
 /**
@@ -76,10 +66,6 @@ export function settleNumbered(batches: readonly Batch[], incomplete: string, co
 
 /** What is wrong with the batches of an outlet that were there already. */
 export function faultOfStored(batches: readonly Batch[]): string | undefined {
-  const isCounted = (batch: Batch) => {
-    const counts = countsOf(batch, IN_UNITS).map((count) => countIn(batch, count))
-    return counts.every(isWhole) && counts.some((count) => Number(count) > 0)
-  }
   const wrong = batches.find((batch) => !isCounted(batch))
   return wrong && `${wrong.batchNum}数据输入错误`
 }

@@ -1,6 +1,6 @@
 import type { Line } from '@/components/rowLines'
 import { SIGNED } from '@/goods/counts'
-import { countIn, countsOf, unitText, type Counted } from '@/goods/lines'
+import { countIn, countsOf, shortName, unitText, type Counted } from '@/goods/lines'
 import type { RecordListKind } from '@/records/list'
 import { batchPath } from './batch.controller'
 import type { BatchedProduct } from './batches'
@@ -20,7 +20,7 @@ const stockLines = (counts: Counted<StoredStock>[]) => (row: StoredStock): Line[
   const [big = '', small = ''] = countsOf(row, counts).map((count) => `${countIn(row, count) ?? 0}${unitText(count.unit(row))}`)
   return [
     { text: row.prodCode, end: [big] },
-    { text: row.abbreviation || row.prodName, name: true, end: [small] },
+    { text: shortName(row), name: true, end: [small] },
     { text: row.collectPostnName, end: [row.collectDate ?? ''] },
   ]
 }

@@ -3,8 +3,7 @@ import { on } from '@/app/events'
 import { getDateForNDay, isEmpty } from '@/app/helpers'
 import { createStack, type PageStack } from '@/app/stack'
 import { root, type PageData } from '@/app/state'
-import { isWhole, type Count } from '@/goods/counts'
-import { countIn, countsOf, type Counted, type GoodsLine } from '@/goods/lines'
+import { isCounted, type GoodsLine, type UnitCounts } from '@/goods/lines'
 import { unitField, unitsOf, type Product } from '@/goods/products'
 import type { AtAccount, CollectingOpener, OfRecord } from '@/records/collecting'
 import { because, runAction } from '@/services/action'
@@ -19,23 +18,8 @@ export interface Sales {
 }
 
 /** How much it sold of a product, in its two units. */
-export interface SalesLine extends GoodsLine {
+export interface SalesLine extends GoodsLine, UnitCounts {
   prodId: string
-  unit1Name?: string | undefined
-  unit1Count?: Count
-  unit2Name?: string | undefined
-  unit2Count?: Count
-}
-
-export const SALES_COUNTS: Counted<SalesLine>[] = [
-  { name: 'unit1Count', unit: ({ unit1Name }) => unit1Name },
-  { name: 'unit2Count', unit: ({ unit2Name }) => unit2Name },
-]
-
-/** Something was sold of every product on the list. */
-function isCounted(line: SalesLine): boolean {
-  const counts = countsOf(line, SALES_COUNTS).map((count) => countIn(line, count))
-  return counts.every(isWhole) && counts.some((count) => Number(count) > 0)
 }
 
 /** Whether sales can be sent; tells the user what is missing. */

@@ -2,7 +2,7 @@ import { showAlert } from '@/app/alert'
 import { on } from '@/app/events'
 import { createStack, type PageStack } from '@/app/stack'
 import { root, type PageData } from '@/app/state'
-import { isWhole, SIGNED, type Count } from '@/goods/counts'
+import { isCount, isWhole, SIGNED, type Count } from '@/goods/counts'
 import { countIn, countsOf, type Counted, type GoodsLine } from '@/goods/lines'
 import { unitsOf, type Product } from '@/goods/products'
 import type { AtAccount, CollectedAt, CollectingOpener, OfRecord } from '@/records/collecting'
@@ -58,7 +58,7 @@ const AT_KA_STORES: Way = {
   path: '/qz/kaStockItem',
   counts: [{ name: 'minimumUnitNum', unit: () => '提', rule: SIGNED }],
   begin: (line) => ({ ...line, minimumUnitNum: line.minimumUnitNum ?? 0 }),
-  isCounted: (count) => String(count ?? '').trim() !== '' && Number.isFinite(Number(count)),
+  isCounted: isCount,
 }
 
 const wayAt = (visited: Visited): Way => (visited === 'dealer' ? AT_DEALERS : root.user.appId === 'qz' ? AT_OUTLETS : AT_KA_STORES)

@@ -1,6 +1,8 @@
 import type { Line } from '@/components/rowLines'
 import type { Rows } from '@/forms/row'
-import { getlov } from '@/services/lov'
+import { shortName } from '@/goods/lines'
+import { counted } from '../collected/lines'
+import type { InUnits } from '../ledger/ledgers'
 
 /** An order as the tab of its account lists it: of an outlet or of a KA store, which name their fields differently. */
 export interface Order {
@@ -36,7 +38,7 @@ export interface OrderLine {
   prodUnit?: string
   prodSubNum?: number | string
   prodSubUnit?: string
-  orderQtyUnit?: { maxUnitCount?: number | string; maxUnitName?: string; minUnitCount?: number | string; minUnitName?: string }
+  orderQtyUnit?: InUnits
 }
 
 /** Where the lines of an order come from, and what is shown of both. */
@@ -60,7 +62,6 @@ const rowsOf = (status: Field, code: Field, name: Field, time: Field, seller: Fi
   { kind: 'show', name: 'comments', label: '备注' },
 ]
 
-const counted = (count: unknown, unit: unknown) => `${String(count ?? '')}${getlov(unit, 'QZ_FORC_UNIT_TYPE')}`
 const lineOf = (code: unknown, name: unknown, big: string, small: string): Line[] => [
   { text: code, end: [big] },
   { text: name, name: true, end: [small] },
@@ -77,7 +78,7 @@ export const orderKinds = {
     path: '/mobile/directOrderItem/queryAll',
     params: ({ id, acctId, orderMainType }) => ({ headId: id, acctId, orderMainType }),
     rows: rowsOf('status', 'acctNo', 'acctName', 'submitTime', 'submitter'),
-    line: ({ prodCode, prodName, abbreviation, orderQtyUnit: unit = {} }) =>
-      lineOf(prodCode, abbreviation || prodName, counted(unit.maxUnitCount, unit.maxUnitName), counted(unit.minUnitCount, unit.minUnitName)),
+    line: ({ orderQtyUnit: unit = {}, ...line }) =>
+      lineOf(line.prodCode, shortName(line), counted(unit.maxUnitCount, unit.maxUnitName), counted(unit.minUnitCount, unit.minUnitName)),
   },
 } satisfies Record<string, OrderKind>

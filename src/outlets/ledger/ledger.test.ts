@@ -100,7 +100,7 @@ test('figures that could not be loaded are not overwritten; a line without any s
   expect([screen.state, screen.reportPsi.todayStockNew]).toEqual(['ready', '0'])
 })
 
-test.each([['.', '0.'], ['1.23456', '1.234'], ['--3.14159', '-3.141'], ['1..2', '1.2'], ['007', '7']])('%s is kept as %s', (typed, kept) => {
+test.each([['.', '0.'], ['1.23456', '1.234'], ['--3.14159', '-3.141'], ['1..2', '1.2'], ['007', '7'], ['1-2', '1-2']])('%s is kept as %s', (typed, kept) => {
   expect(STOCK.clean(typed)).toBe(kept)
 })
 

@@ -1,7 +1,7 @@
 import { root } from '@/app/state'
+import { shortName, unitText } from '@/goods/lines'
 import type { CollectedAt } from '@/records/collecting'
 import type { Answers } from '@/services/action'
-import { getlov } from '@/services/lov'
 import type { PageInfo } from '@/services/page'
 
 /** What a store buys, sells and has of a product, as its list shows it. */
@@ -84,14 +84,13 @@ export interface Ledger {
   }
 }
 
-const unitName = (code: unknown) => getlov(code, 'QZ_FORC_UNIT_TYPE')
 const asked = ({ acctId: dotId }: CollectedAt) => ({ dotId, userId: root.user.id })
 const isEffective = (product: Offered) => product.isEffective === 'Y'
 
 /** Of the goods of KA stores. */
 const shown = {
   category: ({ descTypeBill }: Offered) => descTypeBill,
-  name: ({ abbreviation, prodName }: Offered) => abbreviation || prodName,
+  name: shortName,
 }
 
 const EMPTY = { yesStock: 0, todayStock: 0, todayIn: 0, todayOut: 0, quantityIn: 0, quantityOut: 0, quantityStock: 0 }
@@ -103,7 +102,7 @@ const history: Ledger['history'] = {
   title: '盘点历史(最近30天)',
   refused: '操作失败：',
   failed: '操作异常',
-  cells: (day) => [[unitName(day.minUnit)], [day.quantityIn], [day.quantityOut], [day.quantityStock]],
+  cells: (day) => [[unitText(day.minUnit)], [day.quantityIn], [day.quantityOut], [day.quantityStock]],
 }
 
 /** What tells the ledger of the firm's own products from that of the things given away with them, and from the outlets'. */
@@ -150,7 +149,7 @@ export const ledgers = {
     history: {
       title: '盘点历史',
       cells: ({ quantityInUnit: came = {}, quantityOutUnit: went = {}, quantityStockUnit: left = {} }) => [
-        [unitName(came.maxUnitName), unitName(came.minUnitName)],
+        [unitText(came.maxUnitName), unitText(came.minUnitName)],
         ...[came, went, left].map(({ maxUnitCount, minUnitCount }) => [maxUnitCount, minUnitCount]),
       ],
     },

@@ -32,8 +32,15 @@ export interface Report extends CollectingOpener, PageData<OfRecord<LedgerLine>>
   submit(): Promise<void>
 }
 
-/** A point alone gets its 0 at once. */
-export const STOCK: CountRule = { ...SIGNED, clean: (text) => SIGNED.clean(text === '.' ? '0.' : text) }
+export const STOCK: CountRule = {
+  ...SIGNED,
+  clean(text) {
+    // A point alone gets its 0 at once.
+    const typed = text === '.' ? '0.' : text.replace(/[^\d.-]/g, '')
+    // 1-2 stays as it is, to be refused: it is no 12.
+    return /\d-/.test(typed) ? typed : SIGNED.clean(typed)
+  },
+}
 
 const COUNTS = ['todayIn', 'todayOut', 'yesStock', 'todayStock', 'todayStockNew'] as const
 
