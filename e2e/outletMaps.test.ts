@@ -58,6 +58,8 @@ test('the accounts of a list are found on the map by district', async () => {
 
 test('a shop nearby becomes an outlet', async () => {
   const page = await openList('LIMING', '网点')
+  await button(page, '下属网点').click()
+  await button(page, '我的网点').click()
   await button(page, '新建').click()
   const place = page.locator('.stacked .row').nth(1)
   const name = (await place.locator('strong').textContent())!

@@ -39,7 +39,7 @@ test('each kind of user gets his own list', async () => {
   for (const [login, module, title, button] of [
     ['CHENJIE', '网点', '我的网点', '首页'],
     ['WANGFANG', 'KA网点', '我的KA网点', '地图模式'],
-    ['LIMING', '网点', '我的网点', '新建'],
+    ['LIMING', '网点', '下属网点', '地图模式'],
   ] as const) {
     const { page, context } = await world.device({ size: 'small' })
     await signIn(page, world.url, login)

@@ -122,7 +122,7 @@ const MENUS: Record<string, Menu> = {
     modules: 'schedule assistVisit partAssist inspectionPlan dot.near order dealer1 dealerVisit cost freezer approval attendance dailyReport workplan creditApply forum knowledge questionSurvey forms report addressBook baiduMaps',
     add: 'crmNewWorkplan',
     reports: true,
-    views: [['我的', 'my'], ['下属', 'subOrg']],
+    views: [['下属', 'subOrg'], ['我的', 'my']],
   },
   ka: {
     modules: 'schedule kaStore directOrder quickRecord directForecast kaDealer guideVisit inspectionPlan cost approval attendance dailyReport forum knowledge forms addressBook baiduMaps',
