@@ -72,20 +72,20 @@ export function batchController(screen: BatchScreen, task: BatchTask, place: Bat
     save,
   } satisfies Partial<BatchScreen>)
 
-  /** Shows the batches of a product. One whose batches can't be had is not taken over. */
+  /** Shows the batches of a product. One whose batches can't be had is not taken over; the one before it stays. */
   async function show(product: BatchedProduct) {
     screen.state = 'loading'
-    if (numbered) void askBooks(product.prodId)
     const reply = await runQuery<Batch[] | null>({
       path: `${path}/queryAll`,
       params: { prodId: product.prodId, acctId: accntItem.acctId },
+      refused: () => '系统错误!',
       failed: '系统错误!',
     })
-    screen.state = reply ? 'loaded' : 'failed'
-    if (!reply) return
+    if (!reply) return void (screen.state = task !== 'new' ? 'failed' : screen.batchItem ? 'loaded' : 'none')
     const mark = task === 'new' && !numbered ? { dataOperationType: 'update' as const } : undefined
     const stored = (reply.result ?? []).map((batch) => ({ ...batch, tempMinUnitCount: batch.minUnitCount, ...mark }))
-    Object.assign(screen, { batchItem: product, stored, added: [] })
+    Object.assign(screen, { state: 'loaded', batchItem: product, stored, added: [] })
+    if (numbered) void askBooks(product.prodId)
   }
 
   async function askBooks(prodId: string) {
@@ -100,10 +100,12 @@ export function batchController(screen: BatchScreen, task: BatchTask, place: Bat
 
   function begin(product: BatchedProduct): Batch {
     const today = getDateForNDay(0)
-    const line = { id: getId(), prodId: product.prodId, batchNum: '', minUnitCount: '0', dataOperationType: 'new' as const }
-    if (!numbered) return { ...line, productDate: place === 'dealerVisit' ? '' : today, ...product.units }
+    const line = { id: getId(), prodId: product.prodId, batchNum: '', dataOperationType: 'new' as const }
+    if (place === 'dealerVisit') return { ...line, productDate: '', ...product.units }
+    const begun = { ...line, productDate: today, minUnitCount: '0' }
+    if (!numbered) return { ...begun, ...product.units }
     const number = { batchNum1: todayInNumber(), batchNum2: batchTwoList[0], batchNum3: '' }
-    return { ...line, productDate: today, ...number, tempMinUnitCount: '', ...(task === 'edit' && carriedOver(product)) }
+    return { ...begun, ...number, ...(task === 'edit' ? { tempMinUnitCount: '', ...carriedOver(product) } : { tempMinUnitCount: '0' }) }
   }
 
   function lack(batches: Batch[]): string | undefined {

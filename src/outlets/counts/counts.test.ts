@@ -165,8 +165,11 @@ test('batches of a product are recorded together with those that were there', as
   emit('addProduct', [product('P1')])
   await settled()
   screen.addBatch()
+  server.answers.queryAll = refused()
+  emit('addProduct', [product('P2')])
+  await settled()
   await screen.save()
-  expect(said()).toEqual(['请选择产品;', '请添加产品!', '系统错误!', '请添加产品!', '新建成功!'])
+  expect(said()).toEqual(['请选择产品;', '请添加产品!', '系统错误!', '请添加产品!', '系统错误!', '新建成功!'])
   expect([server.sentTo('insert'), left]).toMatchObject([
     [{ prodId: 'P1', batchList: [{ id: 'B1', dataOperationType: 'update' }, { prodId: 'P1', dataOperationType: 'new', unit2Name: 'Box', unit2Count: '0' }] }],
     ['batch'],

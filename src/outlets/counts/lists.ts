@@ -16,11 +16,11 @@ const STORED: Counted<StoredStock>[] = [
 ]
 const STORED_PACKS: Counted<StoredStock>[] = [{ name: 'minimumUnitNum', unit: () => '提', rule: SIGNED }]
 
-const stockLines = (counts: Counted<StoredStock>[]) => (row: StoredStock): Line[] => {
+const stockLines = (counts: Counted<StoredStock>[], nameOf: (row: StoredStock) => string | undefined) => (row: StoredStock): Line[] => {
   const [big = '', small = ''] = countsOf(row, counts).map((count) => `${countIn(row, count) ?? 0}${unitText(count.unit(row))}`)
   return [
     { text: row.prodCode, end: [big] },
-    { text: shortName(row), name: true, end: [small] },
+    { text: nameOf(row), name: true, end: [small] },
     { text: row.collectPostnName, end: [row.collectDate ?? ''] },
   ]
 }
@@ -28,7 +28,7 @@ const stockLines = (counts: Counted<StoredStock>[]) => (row: StoredStock): Line[
 const stock = (visited: Visited): RecordListKind<StoredStock> => ({
   title: '库存盘点',
   path: stockPath(visited),
-  lines: stockLines(countsInUnits(visited) ? STORED : STORED_PACKS),
+  lines: countsInUnits(visited) ? stockLines(STORED, ({ prodName }) => prodName) : stockLines(STORED_PACKS, shortName),
   ...(visited === 'dealer'
     ? { add: { text: '添加库存', page: 'html/dealerVisit/dealer.add.depot' } }
     : { add: { text: '添加库存', page: 'html/visit/add.depot' }, item: 'html/kaStore/stock.item' }),

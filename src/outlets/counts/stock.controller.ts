@@ -152,7 +152,7 @@ function sent({ prodList, ...count }: StockCount['depotItem'], way: Way, isNew: 
 
 function lineOf(product: Product, way: Way): StockLine {
   const { prodId, prodCode, prodName, abbreviation = '' } = product
-  const line = { prodId, prodCode, prodName, abbreviation }
+  const line = { prodId, prodCode, prodName, ...(way !== AT_DEALERS && { abbreviation }) }
   if (way === AT_KA_STORES) return line
   const [big, small] = unitsOf(product)
   return {
