@@ -39,6 +39,7 @@ test("other makers' goods are recorded at an outlet, changed and deleted, though
   await page.getByRole('status').waitFor({ state: 'hidden' })
   await button('提交').click()
   await says('新建成功!')
+  await page.getByRole('status').waitFor({ state: 'hidden' })
   await row.waitFor()
   expect(await row.count()).toBe(1)
 

@@ -33,6 +33,8 @@ let shots = 0
 test('a whole call at a shop: arrive, count, collect, take a photo and leave, with the network gone for a while', async () => {
   const { page, context, tap, says, row, field, shop } = await arrive('ZHANGWEI')
   const look = () => shot(page, `shopCall-${++shots}`)
+  /** Two taps on the same action within a second count as one. */
+  const pause = () => page.getByRole('status').waitFor({ state: 'hidden' })
   const choose = async (label: string, offered: string) => {
     await field(label).click()
     await page.locator('.page').last().locator('.row', { hasText: offered }).first().click()
@@ -47,6 +49,7 @@ test('a whole call at a shop: arrive, count, collect, take a photo and leave, wi
   await says('系统错误！')
   await look()
   await context.setOffline(false)
+  await pause()
   expect(await cases.inputValue()).toBe('37')
   await tap('提交')
   await says('新建成功!')
@@ -99,6 +102,7 @@ test('a whole call at a shop: arrive, count, collect, take a photo and leave, wi
   await look()
   await tap('提交')
   await says('提交数据成功')
+  await pause()
   await page.locator('.visit-step', { hasText: '陈列检查' }).click()
   await page.getByRole('checkbox').first().click()
   await tap('提交')
