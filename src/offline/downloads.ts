@@ -210,6 +210,7 @@ function linesReplaced(kind: OrderKind, into: string): Statement[] {
   return [
     // Lines of an order with changes that have not been sent yet stay with it.
     { sql: `DELETE FROM ${into} WHERE ${lineHead} IN (SELECT id FROM pxa_unsent)` },
+    { sql: `INSERT INTO pxa_replaced SELECT tempId FROM ${line} WHERE id = '' AND ${lineHead} IN ${due}` },
     { sql: `DELETE FROM ${line} WHERE ${lineHead} IN ${due}` },
     { sql: `DELETE FROM pxa_lines_due WHERE id IN (SELECT id FROM ${head})` },
     // Left by an uploaded order whose copy never came back.

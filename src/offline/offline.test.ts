@@ -435,6 +435,19 @@ describe('the upload', () => {
     expect(await queryDirectOrderData({})).toMatchObject([{ id: '1', comments: '改过' }])
   })
 
+  test('a form that was open while the lines of the server came does not double them', async () => {
+    const { saveOrder, uploadOrders, update, queryDirectOrderItemData } = await start()
+    await saveOrder('direct', taken('1'), [line('1', { tempId: 'a' }), line('1', { tempId: 'b' })])
+    await uploadOrders('direct', () => {})
+    replies = { '/directOrder/queryAll': { success: true, result: [{ id: 'S1', tempId: '1', status: 'New', created: TODAY }] }, '/queryAllDirectItem': 'cut' }
+    await update('directOrder')
+    const shown = await queryDirectOrderItemData({ id: 'S1' })
+    replies = { '/queryAllDirectItem': { success: true, result: [{ id: 'L1', headId: 'S1' }, { id: 'L2', headId: 'S1' }] } }
+    await update('directOrderItem')
+    await saveOrder('direct', taken('S1', { tempId: '1' }), [...shown, line('S1', { tempId: 'c' })])
+    expect((await queryDirectOrderItemData({ id: 'S1' })).map(({ tempId }) => tempId)).toEqual(['a', 'b', 'c'])
+  })
+
   test('a line removed in a form that was open meanwhile does not keep the order of the server away', async () => {
     const { saveOrder, uploadOrders, update, deleteSaleOrderItemData, querySaleOrderData } = await start({ appId: 'qz' })
     const its = { tempId: '11', orderId: '1', tempOrderId: '1' }

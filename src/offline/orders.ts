@@ -35,6 +35,16 @@ function headSaved(kind: OrderKind, order: Keys): Statement[] {
   ]
 }
 
+/** Lines that were shown before the server's came take their place again: both would be the same ones twice. */
+function copiesGone(kind: OrderKind, lines: Keys[]): Statement {
+  const { line, lineHead } = ORDERS[kind]
+  return {
+    sql: `DELETE FROM ${line} WHERE id <> '' AND ${lineHead} IN
+      (SELECT value->>'${lineHead}' FROM json_each(?) JOIN pxa_replaced ON tempId = value->>'tempId')`,
+    bind: [JSON.stringify(lines)],
+  }
+}
+
 /** Lines of direct orders without a key get one, in the caller's record: the next save must find them again. */
 const linesSaved = {
   direct: (lines: Keys[]): Statement[] =>
@@ -65,7 +75,7 @@ export async function saveOrder(kind: OrderKind, order: Keys | undefined, lines:
   if (order?.id && (await lacksLines(kind, order.id))) throw new Error('订单明细尚未下载完整，请更新离线数据后再修改！')
   // Last: an upload may have begun meanwhile.
   if (orders.some((id) => uploading.has(id))) throw new Error('订单正在上传，请稍后再保存！')
-  await transactAnew([...(order ? headSaved(kind, order) : []), ...linesSaved[kind](lines)])
+  await transactAnew([...(order ? headSaved(kind, order) : []), copiesGone(kind, lines), ...linesSaved[kind](lines)])
   return 'success'
 }
 
