@@ -28,7 +28,10 @@ async function send(kind: OrderKind, refresh: () => unknown): Promise<void> {
   let due: Keys[][] = []
   try {
     due = await findDue(kind)
-    for (const key of due.flat().map(keyOf)) uploading.add(key) && sent.add(key)
+    for (const key of due.flat().map(keyOf)) {
+      uploading.add(key)
+      sent.add(key)
+    }
     if (due.flat().length === 0) return showAlert('无上传数据!')
     const troubles = new Set<string>()
     for (const orders of due) {
