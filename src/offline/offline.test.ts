@@ -442,10 +442,12 @@ describe('the upload', () => {
     replies = { '/directOrder/queryAll': { success: true, result: [{ id: 'S1', tempId: '1', status: 'New', created: TODAY }] }, '/queryAllDirectItem': 'cut' }
     await update('directOrder')
     const shown = await queryDirectOrderItemData({ id: 'S1' })
-    replies = { '/queryAllDirectItem': { success: true, result: [{ id: 'L1', headId: 'S1' }, { id: 'L2', headId: 'S1' }] } }
+    replies = { '/queryAllDirectItem': { success: true, result: ['L1', 'L2', 'L3'].map((id) => ({ id, headId: 'S1' })) } }
     await update('directOrderItem')
+    await saveOrder('direct', taken('S1', { tempId: '1' }), [line('S1', { id: 'L3', dataOperationType: 'del' })])
     await saveOrder('direct', taken('S1', { tempId: '1' }), [...shown, line('S1', { tempId: 'c' })])
-    expect((await queryDirectOrderItemData({ id: 'S1' })).map(({ tempId }) => tempId)).toEqual(['a', 'b', 'c'])
+    // What was removed has to travel.
+    expect((await queryDirectOrderItemData({ id: 'S1' })).map(({ id, tempId }) => id || tempId)).toEqual(['L3', 'a', 'b', 'c'])
   })
 
   test('a line removed in a form that was open meanwhile does not keep the order of the server away', async () => {

@@ -37,9 +37,9 @@ function headSaved(kind: OrderKind, order: Keys): Statement[] {
 
 /** Lines that were shown before the server's came take their place again: both would be the same ones twice. */
 function copiesGone(kind: OrderKind, lines: Keys[]): Statement {
-  const { line, lineHead } = ORDERS[kind]
+  const { line, lineHead, deleted } = ORDERS[kind]
   return {
-    sql: `DELETE FROM ${line} WHERE id <> '' AND ${lineHead} IN
+    sql: `DELETE FROM ${line} WHERE id <> '' AND dataOperationType <> '${deleted}' AND ${lineHead} IN
       (SELECT value->>'${lineHead}' FROM json_each(?) JOIN pxa_replaced ON tempId = value->>'tempId')`,
     bind: [JSON.stringify(lines)],
   }
