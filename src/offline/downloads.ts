@@ -238,6 +238,7 @@ function headsReplaced(kind: OrderKind, into: string, since: string): Statement[
       sql: `UPDATE ${line} SET ${lineHead} = (SELECT id FROM ${into} WHERE tempId = ${line}.${lineTempHead}) WHERE ${lineTempHead} IN ${uploaded}`,
     },
     { sql: `INSERT INTO pxa_lines_due SELECT id FROM ${into} WHERE id NOT IN (SELECT id FROM pxa_lines_due)` },
+    { sql: `INSERT INTO pxa_replaced SELECT tempId FROM ${head} WHERE id = tempId AND tempId IN ${uploaded}` },
     { sql: `DELETE FROM ${head} WHERE tempId IN ${uploaded}` },
     // The next download of lines must reach back as far as this one of heads, or theirs would not all come.
     ...lineDownloads.map((type) => ({

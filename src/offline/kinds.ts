@@ -58,3 +58,11 @@ export interface Keys {
   id?: string
   tempId?: string
 }
+
+/** How a line is told from others, and to which order it belongs: direct lines by the first two, those of sales by the others. */
+export interface LineKeys extends Keys {
+  headId?: string
+  tempHeadId?: string
+  orderId?: string
+  tempOrderId?: string
+}

@@ -435,6 +435,24 @@ describe('the upload', () => {
     expect(await queryDirectOrderData({})).toMatchObject([{ id: '1', comments: '改过' }])
   })
 
+  test('a list that was open meanwhile still leads to the order, once and with its lines', async () => {
+    const { saveOrder, uploadOrders, update, queryDirectOrderData, queryDirectOrderItemData } = await start()
+    await saveOrder('direct', taken('1'), [line('1')])
+    const [old] = await queryDirectOrderData({})
+    await uploadOrders('direct', () => {})
+    replies = {
+      '/directOrder/queryAll': { success: true, result: [{ id: 'S1', tempId: '1', status: 'New', created: TODAY }] },
+      '/queryAllDirectItem': { success: true, result: [{ id: 'L1', headId: 'S1' }] },
+    }
+    await update('directOrder')
+    const lines = await queryDirectOrderItemData(old!)
+    expect(ids(lines)).toEqual(['L1'])
+    await saveOrder('direct', { ...old!, comments: '改过' } as Keys, lines)
+    await update('directOrder')
+    expect(await queryDirectOrderData({})).toMatchObject([{ id: 'S1', comments: '改过' }])
+    expect(ids(await queryDirectOrderItemData({ id: 'S1' }))).toEqual(['L1'])
+  })
+
   test('a form that was open while the lines of the server came does not double them', async () => {
     const { saveOrder, uploadOrders, update, queryDirectOrderItemData } = await start()
     await saveOrder('direct', taken('1'), [line('1', { tempId: 'a' }), line('1', { tempId: 'b' })])

@@ -1,5 +1,5 @@
 import type { Statement } from '@/platform/database'
-import { ORDERS, type Keys, type OrderKind } from './kinds'
+import { ORDERS, type Keys, type LineKeys, type OrderKind } from './kinds'
 import { insertRecord, transact, transactAnew } from './store'
 import type { Table } from './tables'
 
@@ -12,16 +12,13 @@ export const keyOf = ({ id, tempId }: Keys): string => id || tempId || ''
 /** Orders under way to the server. What they hold now will be removed when they have arrived. */
 export const uploading = new Set<unknown>()
 
-/** Orders that this page has ever sent. A form that is still open may save one again under the key it had before. */
-export const sent = new Set<string>()
-
 /** Notes that the server doesn't have the orders in this form; `found` is a SELECT of their ids. */
 const changed = (found: string, bind: string[]): Statement[] => [
   { sql: `UPDATE pxa_unsent SET onServer = 'older' WHERE onServer = 'same' AND id IN (${found})`, bind },
   {
-    sql: `INSERT INTO pxa_unsent SELECT id, iif(id IN (SELECT value FROM json_each(?)), 'older', '') FROM (${found})
+    sql: `INSERT INTO pxa_unsent SELECT id, iif(id IN (SELECT tempId FROM pxa_replaced), 'older', '') FROM (${found})
       WHERE id NOT IN (SELECT id FROM pxa_unsent)`,
-    bind: [JSON.stringify([...sent]), ...bind],
+    bind,
   },
 ]
 
@@ -69,9 +66,21 @@ async function lacksLines(kind: OrderKind, id: string): Promise<boolean> {
   return found!.length > 0
 }
 
+/** Gives the caller's records the server's id when the order has come back under it since they were read. */
+async function follow(kind: OrderKind, order: Keys | undefined, lines: LineKeys[]): Promise<void> {
+  const { head, lineHead, lineTempHead } = ORDERS[kind]
+  const tempId = order?.tempId ?? lines[0]?.[lineTempHead] ?? ''
+  const sql = `SELECT id FROM ${head} WHERE tempId = ? AND tempId <> '' AND id <> tempId`
+  const [[found]] = (await transactAnew([{ sql, bind: [tempId] }])) as [{ id: string }[]]
+  if (!found) return
+  if (order) order.id = found.id
+  for (const line of lines) line[lineHead] = found.id
+}
+
 /** Saves an order with its lines, both or neither. */
-export async function saveOrder(kind: OrderKind, order: Keys | undefined, lines: Keys[]): Promise<'success'> {
-  const orders = [order?.id, ...lines.map((line) => (line as Record<string, unknown>)[ORDERS[kind].lineHead])]
+export async function saveOrder(kind: OrderKind, order: Keys | undefined, lines: LineKeys[]): Promise<'success'> {
+  await follow(kind, order, lines)
+  const orders = [order?.id, ...lines.map((line) => line[ORDERS[kind].lineHead])]
   if (order?.id && (await lacksLines(kind, order.id))) throw new Error('订单明细尚未下载完整，请更新离线数据后再修改！')
   // Last: an upload may have begun meanwhile.
   if (orders.some((id) => uploading.has(id))) throw new Error('订单正在上传，请稍后再保存！')
@@ -81,11 +90,11 @@ export async function saveOrder(kind: OrderKind, order: Keys | undefined, lines:
 
 export const saveDirectOrderData = (order: Keys) => saveOrder('direct', order, [])
 export const saveSaleOrderData = (order: Keys) => saveOrder('sales', order, [])
-export const saveDirectOrderItemData = (lines: Keys[]) => saveOrder('direct', undefined, lines)
-export const saveSaleOrderItemData = (lines: Keys[]) => saveOrder('sales', undefined, lines)
+export const saveDirectOrderItemData = (lines: LineKeys[]) => saveOrder('direct', undefined, lines)
+export const saveSaleOrderItemData = (lines: LineKeys[]) => saveOrder('sales', undefined, lines)
 
 /** Removes a line of a sales order. One that the server may know stays, marked for the upload. */
-export async function deleteSaleOrderItemData({ id, tempId, orderId }: Keys & { orderId?: string }): Promise<boolean> {
+export async function deleteSaleOrderItemData({ id, tempId, orderId }: LineKeys): Promise<boolean> {
   if (uploading.has(orderId)) return false
   const { line, deleted } = ORDERS.sales
   const order = `iif(orderId = '', tempOrderId, orderId)`
@@ -113,6 +122,7 @@ export async function removeOrders(kind: OrderKind, orders: Keys[], keepsLines =
   const { head, line, lineHead, lineTempHead, headDownloads } = ORDERS[kind]
   await transact(
     orders.flatMap((order) => [
+      ...(keepsLines ? [{ sql: 'INSERT INTO pxa_replaced VALUES (?)', bind: [keyOf(order)] }] : []),
       ...without(head, order.id ? 'id' : 'tempId', keyOf(order)),
       ...(keepsLines ? [] : without(line, order.id ? lineHead : lineTempHead, keyOf(order))),
       // Changes that are given up uncover the server's order: the next download brings it again.

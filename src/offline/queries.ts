@@ -70,14 +70,19 @@ export const queryDirectOrderData = (filter?: { acctId?: string; status?: string
 export const querySaleOrderData = (filter?: { acctId?: string; status?: string; requiredDate?: string }) =>
   headQuery<SaleOrderHead>('sales', filter && { ...filter, date: filter.requiredDate ?? '' })
 
-/** The lines of an order; `hide` leaves out those that the user has removed. */
-export function linesOf(kind: OrderKind, head: Keys, hide: boolean) {
-  const { line, lineHead, lineTempHead, deleted } = ORDERS[kind]
+/**
+ * The lines of an order; `hide` leaves out those that the user has removed. A list that is open may still hold
+ * the phone's own head of an order that has come back from the server since.
+ */
+export function linesOf(kind: OrderKind, { id, tempId = '' }: Keys, hide: boolean) {
+  const { head, line, lineHead, lineTempHead, deleted } = ORDERS[kind]
   const shown = hide ? ` AND dataOperationType <> '${deleted}'` : ''
-  return {
-    sql: `SELECT * FROM ${line} WHERE ${head.id ? lineHead : lineTempHead} = ?${shown}`,
-    bind: [head.id || head.tempId || ''],
-  }
+  return id
+    ? {
+        sql: `SELECT * FROM ${line} WHERE ${lineHead} = coalesce((SELECT id FROM ${head} WHERE tempId = ? AND tempId <> ''), ?)${shown}`,
+        bind: [tempId, id],
+      }
+    : { sql: `SELECT * FROM ${line} WHERE ${lineTempHead} = ?${shown}`, bind: [tempId] }
 }
 
 const lineQuery =

@@ -85,7 +85,8 @@ export const createTables = (): string[] => [
   'CREATE TABLE IF NOT EXISTS pxa_unsent (id text, onServer text)',
   // Orders whose heads are newer than their lines: the next download of lines brings all of theirs.
   'CREATE TABLE IF NOT EXISTS pxa_lines_due (id text)',
-  // Lines made on this phone whose place the server's have taken. Forms that are open may still hold them: no page outlives this.
+  // The phone's own ids of orders and lines whose place the server's have taken. Forms that are open may still hold them;
+  // no page outlives this.
   'CREATE TEMP TABLE IF NOT EXISTS pxa_replaced (tempId text)',
   // Unsent orders of other users, out of sight until their owner signs in again: rows as JSON lists.
   'CREATE TABLE IF NOT EXISTS pxa_aside (login text, source text, body text)',

@@ -2,7 +2,7 @@ import { showAlert } from '@/app/alert'
 import { getDateForNDay } from '@/app/helpers'
 import { runAction } from '@/services/action'
 import { ORDERS, type Keys, type OrderKind } from './kinds'
-import { keyOf, removeOrders, sent, uploading } from './orders'
+import { keyOf, removeOrders, uploading } from './orders'
 import { linesOf } from './queries'
 import { transact, transactAnew } from './store'
 
@@ -28,10 +28,7 @@ async function send(kind: OrderKind, refresh: () => unknown): Promise<void> {
   let due: Keys[][] = []
   try {
     due = await findDue(kind)
-    for (const key of due.flat().map(keyOf)) {
-      uploading.add(key)
-      sent.add(key)
-    }
+    for (const order of due.flat()) uploading.add(keyOf(order))
     if (due.flat().length === 0) return showAlert('无上传数据!')
     const troubles = new Set<string>()
     for (const orders of due) {
