@@ -120,7 +120,9 @@ async function manyPages(world: World) {
   })
   const openAndClose = async (times: number) => {
     for (let i = 0; i < times; i++) {
-      await page.evaluate(() => document.querySelector<HTMLElement>('.row')?.click())
+      // On the way back the list is asked for anew.
+      await page.locator('button.row').first().waitFor()
+      await page.evaluate(() => document.querySelector<HTMLElement>('button.row')?.click())
       await page.locator('.stacked .toolbar').waitFor()
       await page.evaluate(() => document.querySelector<HTMLElement>('.stacked .toolbar .tool')?.click())
       await page.locator('.stacked').waitFor({ state: 'detached' })
