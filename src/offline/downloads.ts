@@ -225,10 +225,7 @@ function linesReplaced(kind: OrderKind, into: string): Statement[] {
 function headsReplaced(kind: OrderKind, into: string, since: string): Statement[] {
   const { head, line, lineHead, lineTempHead, lineDownloads } = ORDERS[kind]
   const uploaded = `(SELECT tempId FROM ${into} WHERE tempId <> '')`
-  const heads = Object.values(ORDERS).map((order) => `SELECT iif(id = '', tempId, id) FROM ${order.head}`)
   return [
-    // A line that was removed after its order had gone to the server leaves a note without an order.
-    { sql: `DELETE FROM pxa_unsent WHERE id NOT IN (${heads.join(' UNION ALL ')})` },
     {
       sql: `DELETE FROM ${into} WHERE id IN (SELECT id FROM pxa_unsent)
         OR tempId IN (SELECT id FROM pxa_unsent WHERE onServer = 'older')`,

@@ -468,12 +468,12 @@ describe('the upload', () => {
     expect((await queryDirectOrderItemData({ id: 'S1' })).map(({ id, tempId }) => id || tempId)).toEqual(['L3', 'a', 'b', 'c'])
   })
 
-  test('a line removed in a form that was open meanwhile does not keep the order of the server away', async () => {
+  test('no line can be removed from an order that is on the server alone', async () => {
     const { saveOrder, uploadOrders, update, deleteSaleOrderItemData, querySaleOrderData } = await start({ appId: 'qz' })
     const its = { tempId: '11', orderId: '1', tempOrderId: '1' }
     await saveOrder('sales', taken('1'), [its])
     await uploadOrders('sales', () => {})
-    await deleteSaleOrderItemData(its)
+    expect(await deleteSaleOrderItemData(its)).toBe(false)
     replies = { '/order/queryAll': { success: true, result: [{ id: 'S1', tempId: '1', orderStatus: 'New', created: TODAY }] } }
     await update('order')
     expect(ids(await querySaleOrderData({}))).toEqual(['S1'])

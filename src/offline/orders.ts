@@ -95,12 +95,15 @@ export const saveSaleOrderItemData = (lines: LineKeys[]) => saveOrder('sales', u
 
 /** Removes a line of a sales order. One that the server may know stays, marked for the upload. */
 export async function deleteSaleOrderItemData({ id, tempId, orderId }: LineKeys): Promise<boolean> {
-  if (uploading.has(orderId)) return false
-  const { line, deleted } = ORDERS.sales
+  const { head, line, deleted } = ORDERS.sales
   const order = `iif(orderId = '', tempOrderId, orderId)`
   const where = id ? 'WHERE id = ?' : `WHERE tempId = ? AND tempId <> ''`
   const bind = [keyOf({ id, tempId })]
   try {
+    const sent = `${order} IN (SELECT tempId FROM pxa_replaced) AND ${order} NOT IN (SELECT id FROM ${head})`
+    const [away] = await transactAnew([{ sql: `SELECT id FROM ${line} ${where} AND ${sent}`, bind }])
+    // The order has gone to the server and is not back yet: there is nothing here to mark.
+    if (away!.length > 0 || uploading.has(orderId)) return false
     await transact([
       ...changed(`SELECT ${order} AS id FROM ${line} ${where}`, bind),
       {
