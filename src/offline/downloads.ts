@@ -136,11 +136,11 @@ const clockMeasured = () => (clock ??= measureClock().finally(() => (clock = und
 
 let downloads = 0
 
-/** How often heads were stored. Lines that were asked for before may lack some of theirs. */
-const headsStored = { direct: 0, sales: 0 }
+/** How often heads have come or gone to the server. Lines that were asked for before may lack some of theirs. */
+export const headsMoved = { direct: 0, sales: 0 }
 
 /** What the answer to a download builds on. */
-const baseOf = ({ lines }: Download): string => `${timesEmptied()} ${lines ? headsStored[lines] : ''}`
+const baseOf = ({ lines }: Download): string => `${timesEmptied()} ${lines ? headsMoved[lines] : ''}`
 
 /** A hundred thousand price lines over a weak line. */
 const PATIENCE = 900_000
@@ -161,7 +161,7 @@ async function download(task: Download, request: DownloadRequest, tell = showAle
     const time = (await clockMeasured()) ? getNowDateLong() : undefined
     const take = () => {
       isWanted = baseOf(task) === base && isStillSignedIn()
-      if (isWanted && heads) headsStored[heads]++
+      if (isWanted && heads) headsMoved[heads]++
       return isWanted ? stored(task, into, request, time) : []
     }
     const exchange = loadInto({ into, rows, fields: fieldsOf(task) }, take, uncover)
@@ -203,15 +203,23 @@ function stored(task: Download, into: string, { type, lastUpdated }: DownloadReq
   ]
 }
 
-/** All lines of an order whose head has changed give way together, and only now that the new ones are here. */
+/** Takes lines away for the server's, and notes which of them this phone has made. */
+const giveWay = (line: Table, where: string): Statement[] => [
+  { sql: `INSERT INTO pxa_replaced SELECT tempId FROM ${line} WHERE id = '' AND (${where})` },
+  { sql: `DELETE FROM ${line} WHERE ${where}` },
+]
+
+/**
+ * All lines of an order whose head has changed give way together, and only now that the new ones are here. Those made on
+ * this phone do so for any of their order: the server has them all.
+ */
 function linesReplaced(kind: OrderKind, into: string): Statement[] {
   const { head, line, lineHead, lineTempHead } = ORDERS[kind]
   const due = `(SELECT id FROM pxa_lines_due WHERE id NOT IN (SELECT id FROM pxa_unsent))`
   return [
     // Lines of an order with changes that have not been sent yet stay with it.
     { sql: `DELETE FROM ${into} WHERE ${lineHead} IN (SELECT id FROM pxa_unsent)` },
-    { sql: `INSERT INTO pxa_replaced SELECT tempId FROM ${line} WHERE id = '' AND ${lineHead} IN ${due}` },
-    { sql: `DELETE FROM ${line} WHERE ${lineHead} IN ${due}` },
+    ...giveWay(line, `${lineHead} IN ${due} OR (id = '' AND ${lineHead} IN (SELECT ${lineHead} FROM ${into}))`),
     { sql: `DELETE FROM pxa_lines_due WHERE id IN (SELECT id FROM ${head})` },
     // Left by an uploaded order whose copy never came back.
     {
@@ -231,6 +239,8 @@ function headsReplaced(kind: OrderKind, into: string, since: string): Statement[
         OR tempId IN (SELECT id FROM pxa_unsent WHERE onServer = 'older')`,
     },
     { sql: `DELETE FROM pxa_unsent WHERE id IN (SELECT id FROM ${head} WHERE tempId IN ${uploaded})` },
+    // Its lines may have come before it.
+    ...giveWay(line, `${lineHead} IN (SELECT tempId FROM ${into} WHERE tempId <> '' AND id IN (SELECT ${lineHead} FROM ${line}))`),
     {
       sql: `UPDATE ${line} SET ${lineHead} = (SELECT id FROM ${into} WHERE tempId = ${line}.${lineTempHead}) WHERE ${lineTempHead} IN ${uploaded}`,
     },

@@ -453,6 +453,28 @@ describe('the upload', () => {
     expect(ids(await queryDirectOrderItemData({ id: 'S1' }))).toEqual(['L1'])
   })
 
+  test('lines that come back before their order are there once', async () => {
+    const { saveOrder, uploadOrders, downDirectOrderData, downDirectOrderItemData, queryDirectOrderItemData } = await start()
+    const theirs = async () => ids(await queryDirectOrderItemData({ id: 'S1' }))
+    const linesDown = () => downDirectOrderItemData({ type: 'directOrderItem', lastUpdated: '' })
+    replies = {
+      '/directOrder/queryAll': { success: true, result: [{ id: 'S1', tempId: '1', status: 'New', created: TODAY }] },
+      '/queryAllDirectItem': { success: true, result: [{ id: 'L1', headId: 'S1' }] },
+    }
+    await saveOrder('direct', taken('1'), [line('1')])
+    await uploadOrders('direct', () => {})
+    await linesDown()
+    await downDirectOrderData({ type: 'directOrder', lastUpdated: '' })
+    expect(await theirs()).toEqual(['L1'])
+
+    replies['/queryAllDirectItem'] = { success: true, result: [{ id: 'L1', headId: 'S1' }, { id: 'L2', headId: 'S1' }] }
+    await linesDown()
+    await saveOrder('direct', taken('S1', { tempId: '1' }), [line('S1', { tempHeadId: '1' })])
+    await uploadOrders('direct', () => {})
+    await linesDown()
+    expect(await theirs()).toEqual(['L1', 'L2'])
+  })
+
   test('a form that was open while the lines of the server came does not double them', async () => {
     const { saveOrder, uploadOrders, update, queryDirectOrderItemData } = await start()
     await saveOrder('direct', taken('1'), [line('1', { tempId: 'a' }), line('1', { tempId: 'b' })])

@@ -1,6 +1,7 @@
 import { showAlert } from '@/app/alert'
 import { getDateForNDay } from '@/app/helpers'
 import { runAction } from '@/services/action'
+import { headsMoved } from './downloads'
 import { ORDERS, type Keys, type OrderKind } from './kinds'
 import { keyOf, removeOrders, uploading } from './orders'
 import { linesOf } from './queries'
@@ -116,6 +117,7 @@ async function post(kind: OrderKind, orders: Keys[]): Promise<Outcome> {
     failed: ({ status }) => void (outcome.answered = status >= 400 && !GATEWAY.includes(status)),
   })
   if (!reply) return outcome
+  headsMoved[kind]++
   // An order that can't be removed is sent again; the server knows it by its `tempId`.
   await removeOrders(kind, orders, true).catch((error: Error) => console.info(error.message))
   return { answered: true }
