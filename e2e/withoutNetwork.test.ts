@@ -67,8 +67,8 @@ test('a page that could not be loaded comes once the app is opened anew', async 
   await context.setOffline(true)
   await open()
   const retry = page.getByRole('button', { name: '重试' })
-  // In vain as long as the server can't be reached.
-  await Promise.all([page.waitForEvent('requestfailed'), retry.click()])
+  // In vain as long as the server can't be reached. Only the app's question whether it can is waited for: others fail too.
+  await Promise.all([page.waitForEvent('requestfailed', (request) => request.method() === 'HEAD'), retry.click()])
   await context.setOffline(false)
   await retry.click()
   await page.getByRole('button', { name: '继续操作' }).click()
