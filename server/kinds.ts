@@ -40,6 +40,8 @@ export interface Kinds {
   /** Direct order of a KA store. */
   directOrder: Row
   directOrderItem: Row
+  /** What is expected to be delivered, product by product. */
+  forecast: Row
   /** What phones last sent of an order taken offline. */
   phoneOrder: Row & { sent: string }
   /** Where the firm delivers itself. */

@@ -4,6 +4,7 @@ import { collected } from './collected.ts'
 import { configured } from './configured.ts'
 import { counts } from './counts.ts'
 import { details } from './details.ts'
+import { forecasts } from './forecasts.ts'
 import { geocoder } from './geocoder.ts'
 import { home } from './home.ts'
 import { images } from './images.ts'
@@ -19,4 +20,4 @@ import { session } from './session.ts'
 import { settings } from './settings.ts'
 import { visits } from './visits.ts'
 
-export const families: Family[] = [session, reference, home, notices, settings, reports, accounts, details, products, collected, counts, ledger, geocoder, maps, images, offline, pickers, visits, configured]
+export const families: Family[] = [session, reference, home, notices, settings, reports, accounts, details, products, collected, counts, ledger, geocoder, maps, images, offline, pickers, visits, forecasts, configured]

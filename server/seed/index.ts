@@ -8,6 +8,7 @@ import { costs } from './costs.ts'
 import { counts } from './counts.ts'
 import { customers } from './customers.ts'
 import { fieldwork } from './fieldwork.ts'
+import { forecasts } from './forecasts.ts'
 import { ledger } from './ledger.ts'
 import { news } from './news.ts'
 import { opportunities } from './opportunities.ts'
@@ -20,7 +21,7 @@ import { world, type Seeder } from './world.ts'
 
 /** In this order: a seeder may read what those before it have stored. */
 const seeders: Record<string, Seeder> = {
-  people, accounts, customers, products, news, opportunities, fieldwork, collected, counts, ledger, relations, visits, costs, approvals, places, configured,
+  people, accounts, customers, products, news, opportunities, fieldwork, collected, counts, ledger, relations, visits, costs, approvals, forecasts, places, configured,
 }
 
 /** Raise it when a seeder's data has changed: a data file of another version is emptied and seeded anew. */
