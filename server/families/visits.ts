@@ -38,9 +38,9 @@ function shown(row: Row, { store }: Pick<Call, 'store'>): Row {
   }
 }
 
-/** Visits to come in the order planned; those under way or made, the latest first. */
+/** A plan goes by its times; visits of one status, the latest first. Lists say which they want. */
 function inOrder(rows: Row[], { params }: Call): Row[] {
-  const isPlan = params.sortType ? params.sortType === 'notVisit' : !params.status || params.status === 'notVisit'
+  const isPlan = params.sortType ? params.sortType === 'notVisit' : !params.status
   const time = ({ signInTime, startDt }: Row) => String((!isPlan && signInTime) || startDt || '')
   const sorted = rows.sort((a, b) => (time(a) < time(b) ? -1 : time(a) > time(b) ? 1 : 0))
   return isPlan ? sorted : sorted.reverse()

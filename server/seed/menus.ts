@@ -119,7 +119,7 @@ const MENUS: Record<string, Menu> = {
     reports: true,
   },
   supervisor: {
-    modules: 'schedule assistVisit partAssist inspectionPlan dot.near order dealer1 dealerVisit cost freezer approval attendance dailyReport workplan creditApply forum knowledge questionSurvey forms report addressBook baiduMaps',
+    modules: 'schedule assistVisit partAssist guideVisit inspectionPlan dot.near order dealer1 dealerVisit cost freezer approval attendance dailyReport workplan creditApply forum knowledge questionSurvey forms report addressBook baiduMaps',
     add: 'crmNewWorkplan',
     reports: true,
     views: [['下属', 'subOrg'], ['我的', 'my']],
@@ -142,6 +142,8 @@ const MENUS: Record<string, Menu> = {
 }
 
 const MINE = [['我的', 'my']] as const
+/** What supervisors do themselves comes up first in these modules; in others it is what their people do. */
+const OWN_FIRST = ['assistVisit', 'inspectionPlan']
 
 /** The menu items of a user group as the login reply carries them. */
 export function menuOf(group: string) {
@@ -153,7 +155,8 @@ export function menuOf(group: string) {
   const menu = modules.split(' ').filter(Boolean).flatMap((key, index) => {
     const [name, page, icon, iconColor] = MODULES[key]!
     const code = key.split('.')[0]!
-    const securityMenuList = views.map(([view, securityMode], at) => ({ name: view + name, securityMode, orderNum: at + 1 }))
+    const shown = OWN_FIRST.includes(code) ? [...views].reverse() : views
+    const securityMenuList = shown.map(([view, securityMode], at) => ({ name: view + name, securityMode, orderNum: at + 1 }))
     const rest = { icon, iconColor, securityMenuList }
     const online = item('menu', code, name, page, index + 1, rest)
     return OFFLINE[code] ? [online, item('menu2', code, name, OFFLINE[code], index + 1, rest)] : [online]

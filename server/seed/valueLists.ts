@@ -16,6 +16,7 @@ const LISTS: Record<string, string> = {
   QZ_ACC_COOPERATION: 'NEW=新建, Y=合作中, BA=审批中, INACTIVE=申请停用, N=无效, ACTIVE=已激活',
   QZ_ACC_CHANNELE: 'BLD=便利店, CS=超市, MC=大卖场, YJD=烟酒店, NZ=奶站, SPD=食品店, KA=重点客户',
   QZ_ACC_TYPE: 'Dealstone=经销商配送, directly=直营',
+  QZ_ACC_STYLE: 'Store=网点, KAStore=KA门店, Dealer=经销商, KA=KA客户',
   QZ_ACC_LEVEL: 'A=A级, B=B级, C=C级',
   QZ_FORC_UNIT_TYPE: 'Case=箱, Pack=提, Box=盒, Bag=袋, Bottle=瓶, Cup=杯',
   QZ_BIG_PRO: 'Normal=常温奶, Fresh=低温奶, Yogurt=酸奶, Drink=含乳饮料',

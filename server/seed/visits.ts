@@ -12,12 +12,13 @@ const STEPS: Record<string, [name: string, ...details: string[]]> = {
   stock: ['仓库检查', 'Judge:是否先进先出', 'Amount:临期产品件数', 'Photo:仓库照片'],
 }
 
-/** Requirement sets: account type, channels, seconds a visit lasts at least, steps with '*' for those that must be done. */
-const SETS: [id: string, acctType: string, terminalTypes: string[], limit: number, steps: string][] = [
-  ['SET-SHOP', 'Store', [], 60, '*front *display talk'],
-  ['SET-MARKET', 'Store', ['CS', 'MC'], 60, '*front *display shelf talk'],
-  ['SET-KA', 'KAStore', [], 120, '*front *display *shelf stock talk'],
-  ['SET-DEALER', 'Dealer', [], 0, '*stock talk'],
+/** Requirement sets: type of visit, account type, channels, seconds a visit lasts at least, steps with '*' for those that must be done. */
+const SETS: [id: string, visitType: string, acctType: string, terminalTypes: string[], limit: number, steps: string][] = [
+  ['SET-SHOP', 'Visit', 'Store', [], 60, '*front *display talk'],
+  ['SET-MARKET', 'Visit', 'Store', ['CS', 'MC'], 60, '*front *display shelf talk'],
+  ['SET-KA', 'Visit', 'KAStore', [], 120, '*front *display *shelf stock talk'],
+  ['SET-DEALER', 'Visit', 'Dealer', [], 0, '*stock talk'],
+  ['SET-GUIDE', 'Guide', 'KAStore', [], 60, '*front *display shelf talk'],
 ]
 
 const VALUES: Record<string, object> = {
@@ -28,41 +29,53 @@ const VALUES: Record<string, object> = {
 /** Where the demo's phones are: they can sign in at what lies near. */
 const HERE = { lng: 118.7764, lat: 32.0723 }
 const far = (row: Row) => Math.hypot(Number(row.lng) - HERE.lng, Number(row.lat) - HERE.lat)
-const PER_DAY = 7
 
 const AHEAD = 9
 
-const visitors = (store: Store) =>
-  ['POS-NJ-11', 'POS-NJ-12', 'POS-NJ-21', 'POS-NJ-KA', 'POS-SZ-11'].map((postn) => ({
-    postn,
-    emp: store.find('emp', ({ postns }) => postns[0] === postn)!,
-  }))
+interface Round {
+  visitType: string
+  postn: string
+  /** Who looks after the accounts that are visited, where that is somebody else. */
+  hosts?: string[]
+  perDay: number
+  /** The hour of the first visit. */
+  from: number
+}
 
-/** Everybody's visits of a day, still to be made. */
-function planDay({ store, day, past }: World, offset: number) {
+const ROUNDS: Round[] = [
+  ...['POS-NJ-11', 'POS-NJ-12', 'POS-NJ-21', 'POS-NJ-KA', 'POS-SZ-11'].map((postn) => ({ visitType: 'Visit', postn, perDay: 7, from: 9 })),
+  { visitType: 'Guide', postn: 'POS-NJ-KA', perDay: 4, from: 17 },
+  { visitType: 'Inspection', postn: 'POS-NJ', hosts: ['POS-NJ-11', 'POS-NJ-12'], perDay: 4, from: 10 },
+  { visitType: 'Inspection', postn: 'POS-NJ-KA', perDay: 2, from: 12 },
+]
+
+/** The visits of a round on one day, still to be made. */
+function planDay({ store, day, past }: World, offset: number, { visitType, postn, hosts = [postn], perDay, from }: Round) {
   const schedule = day(offset)
-  return visitors(store).flatMap(({ postn, emp }) => {
-    const accounts = store.list('account').filter((row) => row.postnId === postn && /Store$/.test(String(row.acctType)))
-    const near = accounts.filter((row) => row.lng).sort((a, b) => far(a) - far(b))
-    const unknown = accounts.filter((row) => !row.lng).slice(0, 1)
-    const from = Math.abs(offset) * PER_DAY
-    const planned = offset === 0 ? [...near.slice(0, PER_DAY), ...unknown] : Array.from({ length: PER_DAY }, (_, i) => near[(from + i) % near.length]!)
-    return planned.map((account, number) => {
-      const hour = String(9 + number).padStart(2, '0')
-      const visit = store.put('visit', {
-        id: `V-${postn}-${schedule}-${number}`, acctId: account.id, postnId: postn, orgId: account.orgId, createdBy: emp.id, created: past(7, '18:00'),
-        visitType: 'Visit', visitDec: '', isTemp: 'N', status: 'notVisit', setId: '', schedule,
-        startDt: `${schedule} ${hour}:00:00`, endDt: `${schedule} ${hour}:40:00`,
-      })
-      return { visit, account, number }
+  const emp = store.find('emp', ({ postns }) => postns[0] === postn)!
+  const accounts = store.list('account').filter((row) => hosts.includes(String(row.postnId)) && /Store$/.test(String(row.acctType)))
+  const near = accounts.filter((row) => row.lng).sort((a, b) => far(a) - far(b))
+  const unknown = accounts.filter((row) => !row.lng).slice(0, 1)
+  const first = Math.abs(offset) * perDay
+  const planned = offset === 0 ? [...near.slice(0, perDay), ...unknown] : Array.from({ length: perDay }, (_, i) => near[(first + i) % near.length]!)
+  const prefix = visitType === 'Visit' ? 'V' : `V${visitType.charAt(0)}`
+  return planned.map((account, number) => {
+    const hour = String(from + number).padStart(2, '0')
+    const visit = store.put('visit', {
+      id: `${prefix}-${postn}-${schedule}-${number}`, acctId: account.id, postnId: postn, orgId: store.get('postn', postn)!.orgId, createdBy: emp.id, created: past(7, '18:00'),
+      visitType, visitDec: '', isTemp: 'N', status: 'notVisit', setId: '', schedule,
+      startDt: `${schedule} ${hour}:00:00`, endDt: `${schedule} ${hour}:40:00`,
     })
+    return { visit, account, number }
   })
 }
 
 /** An old data file still has visits to make: days that nobody has planned yet are planned now. */
 export function planAhead(world: World): void {
-  const planned = new Set(world.store.list('visit').filter(({ visitType, isTemp }) => visitType === 'Visit' && isTemp === 'N').map(({ schedule }) => schedule))
-  for (let offset = 0; offset <= AHEAD; offset++) if (!planned.has(world.day(offset))) planDay(world, offset)
+  const planned = new Set(world.store.list('visit').filter(({ isTemp }) => isTemp === 'N').map(({ schedule }) => schedule))
+  for (let offset = 0; offset <= AHEAD; offset++) {
+    if (!planned.has(world.day(offset))) for (const round of ROUNDS) planDay(world, offset, round)
+  }
 }
 
 export const visits: Seeder = (world) => {
@@ -74,9 +87,9 @@ export const visits: Seeder = (world) => {
       details.push(store.put('visitStepDetail', { id: `${headId}-${seq}`, headId, content, prompt, seq }))
     })
   }
-  for (const [id, acctType, terminalTypes, limitTimeLength, steps] of SETS) {
+  for (const [id, visitType, acctType, terminalTypes, limitTimeLength, steps] of SETS) {
     store.put('visitSet', {
-      id, visitType: 'Visit', acctType, terminalTypes, limitTimeLength, salesCenter: 'NormalSalesCenter',
+      id, visitType, acctType, terminalTypes, limitTimeLength, salesCenter: 'NormalSalesCenter',
       steps: steps.split(' ').map((name) => {
         const stepId = name.replace('*', '')
         return { id: `${id}-${stepId}`, stepId, stepName: STEPS[stepId]![0], requiredFlag: name.startsWith('*') ? 'Y' : 'N' }
@@ -96,7 +109,10 @@ export const visits: Seeder = (world) => {
     const { id: visitId, createdBy: userId, postnId, orgId } = visit
     const schedule = String(visit.schedule)
     const owner = { postnId, orgId, createdBy: userId, created: `${signedAt(schedule, minutes)}:00` }
-    const set = SETS.filter(([, type, channels]) => type === account.acctType && (!channels.length || channels.includes(String(account.terminalType)))).at(-1)!
+    // Audits go by what is asked of the visits that they check.
+    const setType = visit.visitType === 'Guide' ? 'Guide' : 'Visit'
+    const set = SETS.filter(([, visitType, type, channels]) =>
+      visitType === setType && type === account.acctType && (!channels.length || channels.includes(String(account.terminalType)))).at(-1)!
     const setId = set[0]
     for (const [signType, type, comments, at, inRange] of [
       ['signIn', 'visit sign', '拜访签到', minutes, 'Inrange'],
@@ -109,7 +125,7 @@ export const visits: Seeder = (world) => {
       })
       store.put('visitSign', { id: `VS-${signId}`, ...owner, visitId, signId, signType, setId, assistId: '' })
     }
-    for (const name of set[4].split(' ').filter((step) => step.startsWith('*'))) {
+    for (const name of set[5].split(' ').filter((step) => step.startsWith('*'))) {
       const stepId = name.slice(1)
       for (const detail of details.filter(({ headId }) => headId === stepId)) {
         const id = `${visitId}-${detail.id}`
@@ -133,11 +149,14 @@ export const visits: Seeder = (world) => {
   const [, hours, minutes] = past(0, '23:59').split(/[ :]/).map(Number) as [number, number, number]
   const minutesToday = hours * 60 + minutes
   for (let offset = -4; offset <= AHEAD; offset++) {
-    for (const { visit, account, number } of planDay(world, offset)) {
-      // Today one visit is done and one has failed; the rest lies ahead.
-      const isDone = offset < 0 || (offset === 0 && number < 2)
-      const start = offset < 0 ? (9 + number) * 60 + between(0, 15) : minutesToday - 90 + number * 40
-      if (isDone) carryOut(visit, account, start, number === 1 ? 'Outrange' : 'Inrange')
+    for (const round of ROUNDS) {
+      for (const { visit, account, number } of planDay(world, offset, round)) {
+        // Today one visit is done and one has failed; the rest lies ahead. Of earlier audits the last is still to be made.
+        const isLate = round.visitType === 'Inspection' && number === round.perDay - 1
+        const isDone = offset < 0 ? !isLate : offset === 0 && number < 2
+        const start = offset < 0 ? (round.from + number) * 60 + between(0, 15) : minutesToday - 90 + number * 40
+        if (isDone) carryOut(visit, account, start, number === 1 ? 'Outrange' : 'Inrange')
+      }
     }
   }
 
