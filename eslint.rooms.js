@@ -3,7 +3,7 @@ import { relative, resolve } from 'node:path'
 /** The rooms of `src` in their order: each imports only from those before it, and areas never from each other. */
 const SHARED = [
   'styles', 'platform', 'app', 'services', 'filters', 'components', 'offline', 'navigation', 'lists', 'photos', 'pickers',
-  'forms', 'goods', 'records', 'charts',
+  'forms', 'goods', 'records', 'onsite', 'charts',
 ]
 const AREAS = [
   'visits', 'outlets', 'costs', 'orders', 'vanSales', 'purchasing', 'dealers', 'customers', 'sales', 'reports',

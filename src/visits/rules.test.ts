@@ -1,9 +1,10 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { root } from '@/app/state'
-import { enteredValues, inputsOf, scoreOf, settleDecimal, stepCount, stepDecimal, type Input, type SavedValue } from './inputs'
+import { enteredValues, inputsOf, scoreOf, settleDecimal, stepCount, stepDecimal, type Input, type SavedValue } from '@/onsite/inputs'
+import { judge, lacksSteps } from '@/onsite/steps'
 import { kinds } from './kinds'
 import type { OpenVisit, VisitStatus } from './records'
-import { judge, lacksSteps, minutesLeft, passes, type Gate } from './rules'
+import { minutesLeft, passes, type Gate } from './rules'
 
 const showAlert = vi.hoisted(() => vi.fn())
 vi.mock('@/app/alert', () => ({ showAlert }))

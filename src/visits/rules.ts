@@ -1,6 +1,5 @@
 import { showAlert } from '@/app/alert'
 import { isEmpty, readDate, readNumber } from '@/app/helpers'
-import { metresBetween, type Place } from '@/platform/places'
 import type { OpenVisit, RequirementSet, SignStatus, VisitStatus } from './records'
 
 export const isSigned = ({ visitStepList }: OpenVisit): boolean => !isEmpty(visitStepList?.signInTime)
@@ -41,13 +40,4 @@ export function minutesLeft(signInTime: string | undefined, seconds: unknown, no
   const from = readDate(signInTime)?.getTime()
   if (from === undefined || Number.isNaN(least)) return 0
   return Math.max(0, Math.ceil((from + least * 1000 - now.getTime()) / 60_000))
-}
-
-export const lacksSteps = ({ steps = [] }: RequirementSet): boolean =>
-  steps.some(({ requiredFlag, dataFlag }) => requiredFlag === 'Y' && dataFlag !== 'Y')
-
-/** Whole metres, and whether they lie within the radius. */
-export function judge(phone: Place, outlet: Place, radius: number): { distance: number; status: SignStatus } {
-  const distance = Math.trunc(metresBetween(phone, outlet))
-  return { distance, status: distance <= radius ? 'Inrange' : 'Outrange' }
 }

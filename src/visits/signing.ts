@@ -1,6 +1,7 @@
 import { showAlert } from '@/app/alert'
 import { getNowDateLongNoSS } from '@/app/helpers'
 import { root } from '@/app/state'
+import type { Signing } from '@/onsite/sign.controller'
 import { deviceUUID } from '@/platform/device'
 import { placeOfRow } from '@/platform/places'
 import { runAction } from '@/services/action'
@@ -9,7 +10,6 @@ import { getId } from '@/services/ids'
 import { hideWaitModal, showWaitModal } from '@/services/waitMask'
 import type { OpenVisit, VisitSign } from './records'
 import { ENDS } from './rules'
-import type { Signing } from './sign.controller'
 
 const RANGES: Record<Signing['type'], Signing['range']> = {
   signIn: { Inrange: '在打卡区域范围内，可以打卡', Outrange: '不在打卡区域范围内，不可以打卡' },

@@ -1,8 +1,8 @@
+import type { StepSource } from '@/onsite/step.controller'
 import { runAction } from '@/services/action'
 import { http } from '@/services/http'
 import type { OpenVisit, Step } from './records'
 import { isFinished } from './rules'
-import type { StepSource } from './step.controller'
 
 /** A step of a visit's requirement set. */
 export function stepSource(screen: OpenVisit, step: Step): StepSource {

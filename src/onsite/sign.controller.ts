@@ -7,8 +7,7 @@ import { root, stillOpen } from '@/app/state'
 import type { MapCircle, MapMarker, MapView, Place } from '@/platform/places'
 import { getServiceTime } from '@/services/clock'
 import { queryLocationByPosition, type Position } from '@/services/position'
-import type { SignStatus } from './records'
-import { judge } from './rules'
+import { judge, type SignStatus } from './steps'
 
 /** What is signed on the map, and how. */
 export interface Signing {
