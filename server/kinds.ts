@@ -79,6 +79,9 @@ export interface Kinds {
   costApply: Row
   costFeedback: Row
   freezerCheck: Row
+  /** A day on which somebody accompanies a colleague on his visits, and who else takes part; `assistedId` ties them. */
+  coaching: Row
+  coachingParticipant: Row
 
   // Approvals
   approvalFlow: Row

@@ -1,5 +1,6 @@
 import type { Family } from '../family.ts'
 import { accounts } from './accounts.ts'
+import { coaching } from './coaching.ts'
 import { collected } from './collected.ts'
 import { configured } from './configured.ts'
 import { counts } from './counts.ts'
@@ -20,4 +21,4 @@ import { session } from './session.ts'
 import { settings } from './settings.ts'
 import { visits } from './visits.ts'
 
-export const families: Family[] = [session, reference, home, notices, settings, reports, accounts, details, products, collected, counts, ledger, geocoder, maps, images, offline, pickers, visits, forecasts, configured]
+export const families: Family[] = [session, reference, home, notices, settings, reports, accounts, details, products, collected, counts, ledger, geocoder, maps, images, offline, pickers, visits, forecasts, coaching, configured]

@@ -1,6 +1,12 @@
 import { beside } from '../envelope.ts'
 import type { Call, Family } from '../family.ts'
+import { newId } from '../saving.ts'
 import type { Row } from '../store.ts'
+
+/** Puts a text among somebody's messages, as a push does. */
+export function notify(userId: unknown, pushNote: unknown, { store, clock }: Call): void {
+  if (store.get('emp', userId) && pushNote) store.put('message', { id: newId(), userId, pushNote: String(pushNote), isRead: 'N', created: clock.text() })
+}
 
 const own = (row: Row, { user }: Call) => row.userId === user.id
 
@@ -13,6 +19,8 @@ export const notices: Family = (api) => {
   api.get('/mobile/notice/queryNotReadMessageCount', (call) =>
     beside({ count: call.store.list('message').filter((row) => own(row, call) && row.isRead === 'N').length }),
   )
+
+  api.each('/mobile/notice/insertMessage', ({ login, pushNote }, call) => notify(login, pushNote, call))
 
   const read = (call: Call, chosen: (row: Row) => boolean) =>
     call.store.transaction(() => {
