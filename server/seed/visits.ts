@@ -1,6 +1,6 @@
 import { readFileSync } from 'node:fs'
 import { settle } from '../families/visits.ts'
-import type { Row, Store } from '../store.ts'
+import type { Row } from '../store.ts'
 import type { Seeder, World } from './world.ts'
 
 /** The details of the steps, each a kind of `QZ_VIS_CONTENT` with its prompt. */
