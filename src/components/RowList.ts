@@ -26,7 +26,8 @@ const RowBlock = defineComponent({
       'div',
       { class: 'row-block' },
       props.rows.map((row, i) => {
-        const key = (row as { id?: string }).id ?? i
+        // New records have none yet, or an empty one.
+        const key = (row as { id?: string }).id || i
         return h(Fragment, { key }, [props.draw({ row, index: props.start + i })])
       }),
     ),

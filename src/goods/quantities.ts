@@ -1,0 +1,48 @@
+import { showAlert } from '@/app/alert'
+import { readNumber } from '@/app/helpers'
+import { digits, type Count, type CountRule } from './counts'
+
+// Goods are counted in a big and a small unit, and their quantity is in the smallest one.
+
+export interface TwoUnits {
+  /** Count of big units, and how many of the smallest one holds. */
+  prodNum?: Count
+  transfer?: Count
+  /** Count of small units, and how many of the smallest one holds. */
+  prodSubNum?: Count
+  subTransfer?: Count
+}
+
+/** A whole number; `otherwise` where there is none, or 0. */
+export const count = (value: unknown, otherwise = 0): number => Math.trunc(readNumber(value) || 0) || otherwise
+
+export const quantity = ({ prodNum, transfer, prodSubNum, subTransfer }: TwoUnits): number =>
+  count(transfer, 1) * count(prodNum) + count(subTransfer, 1) * count(prodSubNum)
+
+/**
+ * The same quantity with as many big units as it fills. Where the small units don't divide the big one, this could
+ * drop some goods: such counts stay as they are.
+ */
+export function carried(goods: TwoUnits): { prodNum: number; prodSubNum: number } {
+  const [all, big, small] = [quantity(goods), count(goods.transfer, 1), count(goods.subTransfer, 1)]
+  const prodNum = Math.floor(all / big)
+  const prodSubNum = Math.floor((all % big) / small)
+  const isExact = prodNum * big + prodSubNum * small === all
+  return isExact ? { prodNum, prodSubNum } : { prodNum: count(goods.prodNum), prodSubNum: count(goods.prodSubNum) }
+}
+
+/** Nothing of it is ordered. */
+export const isNone = ({ prodNum, prodSubNum }: TwoUnits): boolean => !count(prodNum) && !count(prodSubNum)
+
+function step(value: Count, by: 1 | -1): Count {
+  const number = value === '' || value === undefined ? 0 : Math.trunc(Number(value))
+  if (!Number.isNaN(number)) return Math.max(0, number + by)
+  showAlert('数字输入错误')
+  return value
+}
+
+/** Whole pieces; an emptied field stays empty and counts as 0. */
+export const PIECES: CountRule = { clean: digits, step }
+
+/** The same, but an emptied field reads 0. */
+export const NUMBERS: CountRule = { clean: (text) => String(Number(digits(text))), step }
