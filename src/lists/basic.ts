@@ -96,13 +96,14 @@ export function BasicListController<S extends ListScreen>(screen: S, { title, vi
     now.params = { ...now.params, ...params }
     screen[currentDataVar] = queryPageInfo(now) as S[typeof currentDataVar]
   }
-  /** What the list was narrowed by for the time being. */
-  let narrowed: Record<string, undefined> = {}
+  /** What the filters were before the list was narrowed for the time being. */
+  let narrowed: Record<string, unknown> = {}
 
   screen.initData = () => load({ ...narrowed, searchText: '', security: screen.security })
   screen.narrow = (params) => {
+    const before = { ...list().params, ...narrowed }
     load({ ...narrowed, ...params })
-    narrowed = Object.fromEntries(Object.keys(params).map((name) => [name, undefined]))
+    narrowed = Object.fromEntries(Object.keys(params).map((name) => [name, before[name]]))
   }
   screen.reload = () => load({})
   screen.searchMore = () => {

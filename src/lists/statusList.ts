@@ -1,0 +1,35 @@
+import { root } from '@/app/state'
+import { getlovName } from '@/services/lov'
+import type { PageInfo } from '@/services/page'
+import { BasicListController, type ListContract, type ListScreen } from './basic'
+
+const ALL = '全部'
+
+/** How documents on their way through statuses are narrowed down. */
+export interface StatusContract<S> extends ListContract<S> {
+  /** The value list of the statuses, and the filter for one of them. */
+  lovType: string
+  statusParam: string
+  /** The filter for a day; it ends with the next tab, search or header view. */
+  dayParam: string
+}
+
+export interface StatusListScreen extends ListScreen {
+  /** The tabs: all, then each status. */
+  PxaHeaderTabItem: string[]
+  PxaHeaderTabSelectOne(tab: number): void
+  narrowToDay(day: string): void
+}
+
+/** A list screen with a tab for each status and a filter for a day. Both filters stand, empty, in the list's page state. */
+export function StatusListController<S extends StatusListScreen>(screen: S, { lovType, statusParam, dayParam, ...contract }: StatusContract<S>): void {
+  BasicListController(screen, contract)
+  screen.PxaHeaderTabItem = [ALL, ...(root.lov[lovType] ?? []).map(({ name }) => name)]
+  screen.PxaHeaderTabSelectOne = (tab) => {
+    const label = screen.PxaHeaderTabItem[tab]!
+    const { params } = screen[contract.currentDataVar] as PageInfo<unknown>
+    params[statusParam] = label === ALL ? '' : getlovName(label, lovType)
+    screen.initData()
+  }
+  screen.narrowToDay = (day) => screen.narrow({ [dayParam]: day, searchText: '', security: screen.security })
+}
