@@ -5,6 +5,9 @@ import { getNowDate, getNowDateShort, getSystemDate, isEmpty, isEmptyObject } fr
 import { createStack, type PageStack } from '@/app/stack'
 import { stillOpen, type PageData } from '@/app/state'
 import { gotoMenu } from '@/navigation/menus'
+import type { SignOpener } from '@/onsite/sign.controller'
+import type { StepOpener } from '@/onsite/step.controller'
+import { lacksSteps } from '@/onsite/steps'
 import { ask } from '@/platform/dialogs'
 import type { Account } from '@/services/account'
 import { runAction } from '@/services/action'
@@ -13,12 +16,10 @@ import { http } from '@/services/http'
 import { getId } from '@/services/ids'
 import { runQuery } from '@/services/query'
 import { hideWaitModal, showWaitModal } from '@/services/waitMask'
-import type { Content, VisitKind } from './kinds'
-import type { OpenVisit, RequirementSet, Step, Visit } from './records'
-import { isFinished, isSigned, lacksSteps, minutesLeft, passes, recorded } from './rules'
-import type { SignOpener } from './sign.controller'
+import type { Content, VisitKind } from './kinds/kind'
+import type { OpenVisit, RequirementSet, Step, Visit, VisitAssist } from './records'
+import { isFinished, isSigned, minutesLeft, passes, recorded } from './rules'
 import { signingOf } from './signing'
-import type { StepOpener } from './step.controller'
 import { stepSource } from './stepSource'
 
 /** An application for a cost at the outlet, which the visitor reports on. */
@@ -41,10 +42,23 @@ export interface CostFeedback {
   status: string
 }
 
-/** The hub of a visit. The pages on its stack read its state. */
-export interface VisitHeader extends OpenVisit, SignOpener, StepOpener {
-  /** The list that the visit was opened from lies below this stack. */
+/** What the screen of a visit reads from the list that opened it. */
+export interface HeaderOpener {
+  /** The data scope of the list: only in 'my' a visit can be begun and edited. */
+  security: string
+  /** The stack that the visit's screen lies on, the list's own: what fails to open is taken off it. */
   scheduleNavigator: PageStack
+  /** What to do on the way back from the visit, where that is more than taking it away. */
+  backToGuidePlanList?(): void
+}
+
+/** A list of somebody's visits that are accompanied under one coaching. */
+export interface CoachingOpener extends HeaderOpener {
+  beAssister: VisitAssist
+}
+
+/** The hub of a visit. The pages on its stack read its state. */
+export interface VisitHeader extends HeaderOpener, OpenVisit, SignOpener, StepOpener {
   costApplyList: CostApply[]
   costItem: CostApply
   feedbackItem: CostFeedback
@@ -212,7 +226,8 @@ export function visitPlanDetailController(screen: VisitHeader & PageData<Visit>,
       stack.pushPage(page, { accntItem: visit })
     },
     goProductList(onto) {
-      if (passes(screen, kind.openContent)) onto.pushPage(kind.pages.products)
+      const { products } = kind.pages
+      if (products && passes(screen, kind.openContent)) onto.pushPage(products)
     },
     addBack: stack.popPage,
     createFeedback: oneAtATime(async (apply) => {

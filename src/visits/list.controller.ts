@@ -9,7 +9,7 @@ import { createPopover } from '@/platform/dialogs'
 import { pageInfo, queryNextPageInfo, queryPageInfo, spliceOne, type PageInfo } from '@/services/page'
 import { visitCalendar, type CalendarHost, type VisitCalendar } from './calendar'
 import { queryLeaveFlag } from './dayOff'
-import type { AccountKind, VisitKind } from './kinds'
+import type { AccountKind, ListedKind } from './kinds/kind'
 import { nearbyPick } from './nearby'
 import type { Visit, VisitStatus } from './records'
 
@@ -30,7 +30,7 @@ export interface SalesMan {
 }
 
 export interface VisitList extends BasicScreen, CalendarHost {
-  kind: VisitKind
+  kind: ListedKind
   status: VisitStatus
   schedulePageInfo: PageInfo<Visit>
   checkSchedulePageInfo: PageInfo<SalesMan>
@@ -62,7 +62,7 @@ export const isTeamView = (security: string): boolean => ['team', 'subOrg'].incl
 export const isOwnView = (security: string): boolean => ['my', 'all'].includes(security)
 
 /** The visits of one day, and the day's choice. */
-export function scheduleController(screen: VisitList, kind: VisitKind): void {
+export function scheduleController(screen: VisitList, kind: ListedKind): void {
   const { list, pages } = kind
   const stack = createStack()
   const accounts = kind.temp.accounts?.() ?? []
@@ -137,7 +137,7 @@ export function scheduleController(screen: VisitList, kind: VisitKind): void {
     },
     gotoVisitListPage(member) {
       screen.salesManItem = member
-      stack.pushPage(pages.members)
+      if (pages.members) stack.pushPage(pages.members)
     },
   } satisfies Partial<VisitList>)
 

@@ -1,10 +1,11 @@
 import type { PageStack } from '@/app/stack'
 import type { BasicScreen } from '@/lists/basic'
-import type { VisitKind } from './kinds'
+import type { Flag, SignStatus, Step } from '@/onsite/steps'
+import type { VisitKind } from './kinds/kind'
 
 // The records of a visit, of whatever kind. All of them are the server's; ids of new ones come from the phone.
 
-export type Flag = 'Y' | 'N' | ''
+export type { Flag, SignStatus, Step }
 
 /** Signed out outside the radius, a visit has failed until it is signed out again inside. */
 export type VisitStatus = 'notVisit' | 'visitting' | 'visited' | 'visitFail'
@@ -42,16 +43,6 @@ export interface Visit {
   inventoryType?: string
 }
 
-export interface Step {
-  id: string
-  /** The step of the pool that its details belong to. */
-  stepId: string
-  stepName: string
-  requiredFlag?: Flag
-  dataFlag?: Flag
-  imageFlag?: Flag
-}
-
 /** What the server asks for in a visit, and how far the visit has come. */
 export interface RequirementSet {
   id: string
@@ -65,12 +56,37 @@ export interface RequirementSet {
   limitTimeLength?: number | string
 }
 
-export type SignStatus = 'Inrange' | 'Outrange'
-
 /** Joins a visit to the attendance record of a sign-in or sign-out. */
 export interface VisitSign {
   id: string
   signId: string
+}
+
+/** A coaching: somebody accompanies another's store visits of one day. */
+export interface VisitAssist {
+  id: string
+  visitDec?: string
+  status: VisitStatus
+  /** `Assistance` */
+  visitType: string
+  /** The day, yyyy-MM-dd. */
+  schedule: string
+  isTemp?: Flag
+  acctId?: string
+  /** Who is coached. */
+  assisterId: string
+  assisterName: string
+  assisterPostnId: string
+  assisterPostnName: string
+  assisterOrgId: string
+  assisterOrgName: string
+  /** The key of its participants. */
+  assistedId: string
+  /** The coach. */
+  ownerName?: string
+  ownerOrgName?: string
+  startDt?: string
+  endDt?: string
 }
 
 /** The state of an open visit, as its screens share it. */
@@ -81,12 +97,12 @@ export interface OpenVisit extends BasicScreen {
   /** Whether the visit is planned for today; a screen left open past midnight keeps its day. */
   todayVisitFlag: boolean
   currentItemNavigator: PageStack
+  /** The coaching under which the visit is accompanied. */
+  beAssister?: VisitAssist
 }
 
 declare module '@/app/events' {
   interface AppEvents {
-    /** Something of a visit was saved or may have been: whoever shows it asks the server anew. */
-    stepDataSubmit: undefined
     createTempVisitSuccess: undefined
   }
 }

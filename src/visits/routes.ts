@@ -1,6 +1,6 @@
 import { screen, type Page, type Routes } from '@/app/pages'
 import type { InventoryAt } from './inventory/inventory.controller'
-import type { KindName } from './kinds'
+import type { KindName, ListedName } from './kinds'
 import type { Visit } from './records'
 import type { TempVisitAt } from './temp.controller'
 import type { DayShown } from './track.controller'
@@ -19,20 +19,35 @@ declare module '@/app/pages' {
     'html/dealerVisit/dealer.visit.plan.detail': Visit
     'html/dealerVisit/dealer.visit.check.map': undefined
     'html/dealerVisit/dealer.visit.daily.step': undefined
+    'html/guideVisit/guide.record.list': undefined
+    'html/guideVisit/guide.temp.new': TempVisitAt | undefined
+    'html/guideVisit/guide.map.road': DayShown
+    'html/guideVisit/guide.plan.detail': Visit
+    'html/guideVisit/guide.check.map': undefined
+    'html/guideVisit/guide.daily.step': undefined
+    'html/inspectionPlan/inspection.temp.new': TempVisitAt | undefined
+    'html/inspectionPlan/inspection.map.road': DayShown
+    'html/inspectionPlan/inspection.plan.step': Visit
+    'html/inspectionPlan/inspection.plan.sign': undefined
+    'html/inspectionPlan/inspection.plan.step.item': undefined
+    /** Its opener is a `CoachingOpener`. */
+    'html/assistVisit/assist.visit.step': Visit
+    'html/assistVisit/assist.visit.sign': undefined
+    'html/assistVisit/assist.visit.step.item': undefined
     'html/inventory/inventory.detail': InventoryAt
     'html/inventory/inventory.history': undefined
     'html/saleSee/newSaleSee': undefined
   }
 }
 
-const list = (kind: KindName): Page => screen(() => import('./list.vue'), { kind })
+const list = (kind: ListedName): Page => screen(() => import('./list.vue'), { kind })
 const header = (kind: KindName): Page => screen(() => import('./header.vue'), { kind })
 // The screens that these open find the kind in the state of their opener.
 const members = () => import('./members.vue')
 const temp = () => import('./temp.vue')
 const track = () => import('./track.vue')
-const sign = () => import('./sign.vue')
-const step = () => import('./step.vue')
+const sign = () => import('@/onsite/sign.vue')
+const step = () => import('@/onsite/step.vue')
 
 export const routes: Routes = {
   'html/schedule/schedule': list('store'),
@@ -50,6 +65,25 @@ export const routes: Routes = {
   'html/dealerVisit/dealer.visit.plan.detail': header('dealer'),
   'html/dealerVisit/dealer.visit.check.map': sign,
   'html/dealerVisit/dealer.visit.daily.step': step,
+
+  'html/guideVisit/guide.plan.list': list('guide'),
+  'html/guideVisit/guide.record.list': members,
+  'html/guideVisit/guide.temp.new': temp,
+  'html/guideVisit/guide.map.road': track,
+  'html/guideVisit/guide.plan.detail': header('guide'),
+  'html/guideVisit/guide.check.map': sign,
+  'html/guideVisit/guide.daily.step': step,
+
+  'html/inspectionPlan/inspection.plan.list': list('audit'),
+  'html/inspectionPlan/inspection.temp.new': temp,
+  'html/inspectionPlan/inspection.map.road': track,
+  'html/inspectionPlan/inspection.plan.step': header('audit'),
+  'html/inspectionPlan/inspection.plan.sign': sign,
+  'html/inspectionPlan/inspection.plan.step.item': step,
+
+  'html/assistVisit/assist.visit.step': header('coaching'),
+  'html/assistVisit/assist.visit.sign': sign,
+  'html/assistVisit/assist.visit.step.item': step,
 
   'html/inventory/inventory.detail': () => import('./inventory/inventory.vue'),
   'html/inventory/inventory.history': () => import('./inventory/history.vue'),

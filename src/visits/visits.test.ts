@@ -10,7 +10,7 @@ import { visitCheckMapController, type SignMap } from '@/onsite/sign.controller'
 import { visitDailyStepController, type StepData } from '@/onsite/step.controller'
 import { asked, ok, open, refused, reply, said, server, settled } from '@/test.kit'
 import { visitPlanDetailController, type VisitHeader } from './header.controller'
-import { kinds } from './kinds'
+import { kinds, listed } from './kinds'
 import { scheduleController, type VisitList } from './list.controller'
 import type { Visit } from './records'
 import { signingOf } from './signing'
@@ -305,7 +305,7 @@ describe('a step', () => {
 describe('the day', () => {
   const openList = async () => {
     Object.assign(server.answers, { queryByExamplePage: ok([header(), header({ id: 'V2' })]), queryVisitGroup: ok([]), countTimeConflict: ok(null, { total: 0 }) })
-    const screen = open<VisitList>((state) => scheduleController(state, kinds.store))
+    const screen = open<VisitList>((state) => scheduleController(state, listed.store))
     await settled()
     return screen
   }

@@ -1,0 +1,129 @@
+import type { PageFor } from '@/app/pages'
+import type { Account } from '@/services/account'
+import type { Answers } from '@/services/action'
+import type { OpenVisit, RequirementSet, SignStatus, Visit, VisitStatus } from '../records'
+import type { Gate } from '../rules'
+import type { TempVisitAt } from '../temp.controller'
+import type { DayShown } from '../track.controller'
+
+type ByStatus = Record<SignStatus, string>
+
+/** One text for every way in which a request can go wrong. */
+export const always = (text: string): Answers => ({ refused: () => text, failed: text })
+
+/** A kind of account that a visit can be made at on the spot, and the data scope in which it is listed. */
+export interface AccountKind {
+  name: string
+  type: Account['acctType']
+  security: string
+}
+
+/**
+ * What tells one kind of visit from another. The screens know the course of a visit: list, header, sign-in,
+ * steps, sign-out. Conditions, texts, pages and requests that differ stand here.
+ */
+export interface VisitKind {
+  /** Code of the visits in `QZ_VIS_TYPE`. */
+  visitType: string
+  /** Title of the visit's own screen. */
+  title: string
+  /** The menu item that a visit without requirement set leads back to. */
+  menu: string
+  /** Visits made on the spot. */
+  temp: {
+    /** Their description and tag. */
+    text: string
+  }
+  pages: Record<'sign' | 'step', PageFor> & {
+    /** Where products are chosen for the outlet data that the visit collects. */
+    products?: PageFor
+  }
+
+  /** By what the server finds the requirement set, beside the visit and the type of its account. */
+  setQuery: (visit: OpenVisit) => object
+  /** How far the visit has come. A coaching goes its own way beside the visit that it accompanies. */
+  status: (visit: OpenVisit) => VisitStatus
+  /** Notes in the visit's header what became of it by a sign. */
+  move: (visit: OpenVisit, to: VisitStatus) => void
+
+  signIn: readonly Gate[]
+  /** Whether nothing else keeps the user from signing in; tells him what does. */
+  isFree: (visit: OpenVisit) => Promise<boolean>
+  signOut: readonly Gate[]
+  /** The least length of the visit, in seconds. */
+  minSeconds: (set: RequirementSet) => unknown
+  openStep: readonly Gate[]
+  openContent: readonly Gate[]
+
+  sign: {
+    titles: { signIn: string; signOut: string }
+    comments: { signIn: string; signOut: string }
+    attendance: Answers
+    signIn: Answers & { done: string }
+    firstSignOut: Answers & { done: ByStatus }
+    repeatedSignOut: Answers & { done: ByStatus }
+    /** What the kind notes with a sign, and what it changes when a sign-out is repeated. */
+    row: (visit: OpenVisit, type: 'signIn' | 'signOut') => object | Promise<object>
+    update: (visit: OpenVisit, status: SignStatus, signDate: string) => object
+  }
+  /** Whose data the steps hold, where it isn't the visitor's own: the id of the coaching. */
+  assistId: (visit: OpenVisit) => string
+  step: {
+    /** Asked before the values of a step are sent. */
+    question?: string
+    /** What a photo counts as before it is taken. With a value it is always sent. */
+    noPhoto: 'N' | ''
+    /** What else there is to do once they are stored. False when it failed, and the user was told. */
+    stored?: (visit: OpenVisit) => Promise<boolean>
+  }
+
+  /** The screens on which outlet data are collected. */
+  contents: readonly Content[]
+  /** Reports on what the firm pays for at the outlet. */
+  costs: Costs | undefined
+  takesOrders: boolean
+}
+
+/** A kind with a list of its own, by day. */
+export interface ListedKind extends VisitKind {
+  list: {
+    /** The name under which header views are chosen. */
+    searchModel: string
+    findsNearby: boolean
+    showsMemberTrack: boolean
+    /** Title of the track map while the map shows plans and what was visited; else the title is that of its button. */
+    titledTracks: boolean
+    /** Said, before the server's reason, when it can't be found out whether the user is on leave. */
+    leaveFailed?: string
+  }
+  temp: VisitKind['temp'] & {
+    title: string
+    /** At what kinds of account; a choice nearby is one of the first kind. Without kinds all outlets are listed. */
+    accounts: (() => AccountKind[]) | undefined
+    insert: Answers
+  }
+  pages: VisitKind['pages'] & {
+    header: PageFor<Visit>
+    /** A member's visits, for kinds whose team views count the visits of each. */
+    members?: PageFor
+    temp: PageFor<TempVisitAt | undefined>
+    track: PageFor<DayShown>
+  }
+}
+
+export interface Costs {
+  /** When a report can be begun. */
+  begin: readonly Gate[]
+  /** The field that names the visit in it. */
+  visitField: 'visitId' | 'inspectId'
+  type: () => 'Daily' | 'Audit'
+  search: Answers
+}
+
+export interface Content {
+  text: string
+  page: PageFor<{ accntItem: Visit }>
+  inventoryType?: string
+}
+
+export const SIGN_FIRST: Gate = ['signed', '请先签到再执行此操作!']
