@@ -138,9 +138,9 @@ export function mergeGoods<L extends OrderLine>(
   return picked.map((goods, index) => {
     const line = known.get(goods.prodId)
     if (line) {
-      const { prodId, prodCode, prodName, abbreviation, ...rest } = goods
-      const before = adds ? line : {}
-      Object.assign(line, rest, {
+      const { prodCode, prodName, abbreviation } = line
+      const before: TwoUnits = adds ? { ...line } : {}
+      Object.assign(line, goods, { prodCode, prodName, abbreviation }, {
         prodNum: count(before.prodNum) + count(goods.prodNum),
         prodSubNum: count(before.prodSubNum) + count(goods.prodSubNum),
       })
