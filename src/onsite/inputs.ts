@@ -31,8 +31,17 @@ const KINDS = {
 type InputKind = keyof typeof KINDS
 const ORDER = Object.keys(KINDS) as InputKind[]
 
+/** How the saved record of a value names its detail and its kind. */
+export interface ValueNames {
+  detail: string
+  type: string
+  /** The field that holds the value of whatever kind. Without it each kind has its own. */
+  value?: string
+}
+const OF_VISIT: ValueNames = { detail: 'visitStepDetailId', type: 'stepType' }
+
 /** A value that was saved before. */
-export type SavedValue = { id: string; stepType: string; visitStepDetailId: string } & Partial<Record<Kind['field'], string | number | null>>
+export type SavedValue = { id: string } & Record<string, unknown>
 
 export interface Input {
   /** Id of the saved value. Photos hang on it, so a value keeps its id for good. */
@@ -48,14 +57,14 @@ const CONTENT = 'QZ_VIS_CONTENT'
 const kindOf = (code: string) => getlov(code, CONTENT)
 
 /** The inputs of a step with what was saved in them. Details of unknown kinds have none. */
-export function inputsOf(details: StepDetail[], saved: SavedValue[], newId: () => string): Input[] {
+export function inputsOf(details: StepDetail[], saved: SavedValue[], newId: () => string, names = OF_VISIT): Input[] {
   return ORDER.flatMap((kind) =>
     details.filter(({ content }) => kindOf(content) === kind).map(({ id: stepDetailId, prompt }): Input => {
       const { field, start } = KINDS[kind]
-      const old = saved.filter((value) => value.visitStepDetailId === stepDetailId && kindOf(value.stepType) === kind).at(-1)
+      const old = saved.filter((value) => value[names.detail] === stepDetailId && kindOf(String(value[names.type])) === kind).at(-1)
       const common = { stepDetailId, kind, prompt }
       if (!old) return { ...common, id: newId(), value: start, dataOperationType: 'new' }
-      const value = old[field] ?? ''
+      const value = (old[names.value ?? field] ?? '') as string | number
       return { ...common, id: old.id, value: kind === '小数' ? Number(value) : value, dataOperationType: 'old' }
     }),
   )
@@ -66,12 +75,12 @@ const isLeftOut = ({ value, kind, dataOperationType }: Input): boolean =>
   dataOperationType === 'new' && (isEmpty(value) || (KINDS[kind].field === 'amount' && Number(value) === 0))
 
 /** What there is to save of the inputs, in the fields of the saved record. */
-export const enteredValues = (inputs: Input[]) =>
+export const enteredValues = (inputs: Input[], names = OF_VISIT) =>
   inputs.filter((input) => !isLeftOut(input)).map(({ id, stepDetailId, kind, value, dataOperationType }) => ({
     id,
-    visitStepDetailId: stepDetailId,
-    [KINDS[kind].field]: kind === '小数' ? Number(value) : value,
-    stepType: getlovName(kind, CONTENT),
+    [names.detail]: stepDetailId,
+    [names.value ?? KINDS[kind].field]: kind === '小数' ? Number(value) : value,
+    [names.type]: getlovName(kind, CONTENT),
     dataOperationType,
   }))
 

@@ -1,6 +1,5 @@
 import { onScopeDispose } from 'vue'
 import { showAlert } from '@/app/alert'
-import { emit } from '@/app/events'
 import { oneAtATime } from '@/app/guard'
 import type { PageStack } from '@/app/stack'
 import { root, stillOpen } from '@/app/state'
@@ -18,6 +17,8 @@ export interface Signing {
   range: Record<SignStatus, string>
   /** Stores the sign and tells the user. True when the map has served. */
   save(status: SignStatus, position: Partial<Position>): Promise<boolean>
+  /** Runs when the map is left after a try to sign: the server may have what only its answer got lost of. */
+  tried(): void
 }
 
 /** What the sign map reads from the screen that opened it. */
@@ -83,8 +84,7 @@ export function visitCheckMapController(screen: SignMap & SignOpener): void {
     }),
   } satisfies SignMap)
 
-  // Also after a failure: the server may have what only its answer got lost of.
-  onScopeDispose(() => hasSent && emit('stepDataSubmit'))
+  onScopeDispose(() => hasSent && screen.signing.tried())
   void createMap()
   void getServiceTime()
 }

@@ -1,12 +1,13 @@
 import { onScopeDispose } from 'vue'
 import { showAlert } from '@/app/alert'
-import { emit, on } from '@/app/events'
+import { on } from '@/app/events'
 import type { PageStack } from '@/app/stack'
+import { stillOpen } from '@/app/state'
 import { hasUnsent } from '@/photos/unsent'
 import type { Envelope } from '@/services/http'
 import { getId } from '@/services/ids'
 import { hideWaitModal, showWaitModal } from '@/services/waitMask'
-import { enteredValues, inputsOf, settleDecimal, type Input, type SavedValue, type StepDetail } from './inputs'
+import { enteredValues, inputsOf, settleDecimal, type Input, type SavedValue, type StepDetail, type ValueNames } from './inputs'
 
 /** A step whose values are collected: where they come from and go to. */
 export interface StepSource {
@@ -14,10 +15,18 @@ export interface StepSource {
   isReadOnly: boolean
   /** The group that its photos are filed under, and the name that is stamped on them. */
   photos: { module: string; name: string }
+  /** Where the saved records are no values of a visit. */
+  names?: ValueNames
+  /** A count begins with no 0, and a 0 by itself is none. */
+  dropsZeros?: true
+  /** Said of a step that asks for nothing; the screen then closes. */
+  empty?: string
   details(): Promise<Envelope<StepDetail[] | null>>
   saved(): Promise<Envelope<SavedValue[] | null>>
   /** Stores the values and answers whether it could. */
   save(values: ReturnType<typeof enteredValues>): Promise<boolean>
+  /** Runs when the screen is left, with whether something was sent: the server may have what only its answer got lost of. */
+  left(hasSent: boolean): void
 }
 
 /** What the screen of a step reads from the one that opened it. */
@@ -38,13 +47,15 @@ export interface StepData {
 /** The values of one step. */
 export function visitDailyStepController(screen: StepData & StepOpener): void {
   const { stepSource: source } = screen
+  const isOpen = stillOpen()
+  let hasSent = false
   const photos = () => screen.stepDetailList.filter((input) => input.kind === '拍照')
 
   /**
    * Shows nothing before the saved values are here: a save would store them a second time, and photos
    * would hang on ids that are about to change.
    */
-  async function initStepDetail() {
+  async function initStepDetail(): Promise<void> {
     screen.state = 'loading'
     showWaitModal()
     const replies = await Promise.all([source.details(), source.saved()]).catch(() => undefined)
@@ -54,7 +65,12 @@ export function visitDailyStepController(screen: StepData & StepOpener): void {
       return showAlert('系统错误！')
     }
     const [details, saved] = replies
-    screen.stepDetailList = inputsOf(details.result ?? [], saved.result ?? [], getId)
+    if (source.empty && !details.result?.length) {
+      showAlert(source.empty)
+      if (isOpen()) screen.currentItemNavigator.popPage()
+      return
+    }
+    screen.stepDetailList = inputsOf(details.result ?? [], saved.result ?? [], getId, source.names)
     screen.state = 'shown'
   }
 
@@ -67,8 +83,9 @@ export function visitDailyStepController(screen: StepData & StepOpener): void {
     const decimals = screen.stepDetailList.filter((input) => input.kind === '小数')
     if (!decimals.every(settleDecimal)) return
 
-    const values = enteredValues(screen.stepDetailList)
+    const values = enteredValues(screen.stepDetailList, source.names)
     if (!values.length) return showAlert('未采集数据或者图片正在上传中')
+    hasSent = true
     if (!(await source.save(values))) return
     screen.currentItemNavigator.popPage()
     showAlert('提交数据成功')
@@ -87,6 +104,6 @@ export function visitDailyStepController(screen: StepData & StepOpener): void {
     const input = photos().find((photo) => photo.id === id)
     if (input) input.value = payload === id ? 'Y' : ''
   })
-  onScopeDispose(() => emit('stepDataSubmit'))
+  onScopeDispose(() => source.left(hasSent))
   void initStepDetail()
 }

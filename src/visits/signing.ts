@@ -1,4 +1,5 @@
 import { showAlert } from '@/app/alert'
+import { emit } from '@/app/events'
 import { getNowDateLongNoSS } from '@/app/helpers'
 import { root } from '@/app/state'
 import type { Signing } from '@/onsite/sign.controller'
@@ -106,5 +107,5 @@ export function signingOf(screen: OpenVisit, type: Signing['type']): Signing {
   }
 
   const { lng, lat } = placeOfRow({ lng: visit.longitude, lat: visit.latitude })!
-  return { type, title: titles[type], outlet: { lng, lat, name: visit.dotName }, range: RANGES[type], save }
+  return { type, title: titles[type], outlet: { lng, lat, name: visit.dotName }, range: RANGES[type], save, tried: () => emit('stepDataSubmit') }
 }

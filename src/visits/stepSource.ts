@@ -1,3 +1,4 @@
+import { emit } from '@/app/events'
 import type { StepSource } from '@/onsite/step.controller'
 import { runAction } from '@/services/action'
 import { http } from '@/services/http'
@@ -27,5 +28,6 @@ export function stepSource(screen: OpenVisit, step: Step): StepSource {
       if (reply) step.dataFlag = 'Y'
       return Boolean(reply)
     },
+    left: () => emit('stepDataSubmit'),
   }
 }
