@@ -1,11 +1,10 @@
-import { isCoach, isCoached, participantsOf, seesCoaching, takesPart } from '../coachings.ts'
+import { coachingNow, isCoach, isCoached, participantsOf, seesCoaching, takesPart } from '../coachings.ts'
 import { beside, refuse } from '../envelope.ts'
 import type { Call, Family } from '../family.ts'
 import { inScope, orgsBelow } from '../scope.ts'
 import type { Selection } from '../selection.ts'
 import type { Row } from '../store.ts'
 import { notify } from './notices.ts'
-import { signs } from './visits.ts'
 
 /** Who asks decides what he gets: his team's coachings, those in which he is coached, or those he takes part in. */
 function isAskedFor(coaching: Row, { store, user, params }: Call): boolean {
@@ -30,18 +29,18 @@ function complete(row: Row, { store, user }: Call, old?: Row): void {
   if (!person || !postn || !person.postns.includes(postn.id)) return refuse('请选择被协访人')
   if (person.id === user.id || !orgsBelow(store, user.org_id).has(postn.orgId)) refuse('无权协访该人员')
   if (!row.schedule || !row.assistedId) refuse('协访缺少日期或编号')
-  const { status = 'notVisit', startDt = '', endDt = '' } = old ?? {}
+  const { status, startDt, endDt } = old ?? { status: 'notVisit', startDt: '', endDt: '' }
   Object.assign(row, {
     postnId: user.postn_id, orgId: user.org_id, status, startDt, endDt, visitType: 'Assistance',
     assisterName: person.name, assisterPostnName: postn.postnName, assisterOrgId: postn.orgId, assisterOrgName: store.get('org', postn.orgId)?.name,
   })
 }
 
-const coachingOf = ({ assistedId }: Pick<Row, 'assistedId'>, { store }: Call) => store.find('coaching', (row) => row.assistedId === assistedId)
+const coachingOf = (assistedId: unknown, { store }: Call) => store.find('coaching', (row) => row.assistedId === assistedId)
 
 /** The coach alone says who takes part. */
 function isOwnParticipant(participant: Row, call: Call): boolean {
-  const coaching = coachingOf(participant, call)
+  const coaching = coachingOf(participant.assistedId, call)
   return coaching !== undefined && isCoach(coaching, call.user)
 }
 
@@ -51,7 +50,7 @@ export const coaching: Family = (api) => {
   api.save('/qz/visitAssist/insert', { kind: 'coaching', check: complete })
 
   api.get('/qz/visitAssist/queryAllParticipants', (call) => {
-    const found = coachingOf({ assistedId: call.params.assistedId }, call)
+    const found = coachingOf(call.params.assistedId, call)
     return found && seesCoaching(call.store, found, call.user) ? participantsOf(call.store, found) : refuse('协访不存在或无权查看')
   })
   api.save('/qz/visitAssist/batchInsertParticipants', {
@@ -68,10 +67,5 @@ export const coaching: Family = (api) => {
     notify(row.participantsId, call.params.pushNote, call)
   })
 
-  // How many visits the user accompanies at this moment.
-  api.get('/qz/visitAssist/queryExistAssisting', ({ store, user, params }) => {
-    const own = new Set(store.list('coaching').filter((row) => isCoach(row, user) && row.schedule === params.currentDate).map(({ id }) => id))
-    const begun = store.list('visitSign').filter(({ signType, assistId }) => signType === 'signIn' && own.has(String(assistId)))
-    return beside({ total: begun.filter(({ visitId, assistId }) => !signs(store, visitId, assistId).signOut).length })
-  })
+  api.get('/qz/visitAssist/queryExistAssisting', ({ store, user, params }) => beside({ total: coachingNow(store, user, params.currentDate).length }))
 }

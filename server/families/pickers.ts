@@ -83,7 +83,10 @@ export const pickers: Family = (api) => {
   api.get(['/mobile/pick/queryPostnEmp', '/qz/picker/queryPickTeamlist'], (call) => page(staffedPositions(call), {}, call))
   api.list('/qz/picker/queryPickerEmpList', {
     kind: 'emp', where: isInner, search: ['name', 'enu'], sort: 'login',
-    filters: { orgId: (emp, orgId, { store }) => orgsBelow(store, orgId).has(String(employee(store, emp).orgId)) },
+    filters: {
+      orgId: (emp, orgId, { store }) => orgsBelow(store, orgId).has(String(employee(store, emp).orgId)),
+      filterType: (emp, type, { params }) => type !== 'notOneEmp' || positionsOf(emp)[0] !== params.postnId,
+    },
     map: (emp, { store }) => employee(store, emp),
   })
 

@@ -2,6 +2,7 @@ import type { Clock } from '../clock.ts'
 import type { Store } from '../store.ts'
 import { accounts } from './accounts.ts'
 import { approvals } from './approvals.ts'
+import { planCoachings } from './coachings.ts'
 import { collected } from './collected.ts'
 import { configured } from './configured.ts'
 import { costs } from './costs.ts'
@@ -40,5 +41,9 @@ export function seed(store: Store, clock: Clock, bulk = false): void {
       store.put('seeded', { id: name, created: clock.text() })
     })
   }
-  store.transaction(() => planAhead(world(store, clock, 'plan', bulk)))
+  store.transaction(() => {
+    const days = world(store, clock, 'plan', bulk)
+    planAhead(days)
+    planCoachings(days)
+  })
 }

@@ -114,7 +114,7 @@ interface Menu {
 
 const MENUS: Record<string, Menu> = {
   sales: {
-    modules: 'schedule dot order carPin dealer1 dealerVisit beAssist cost freezer attendance dailyReport workplan approval forum knowledge questionSurvey forms addressBook baiduMaps',
+    modules: 'schedule dot order carPin dealer1 dealerVisit beAssist partAssist cost freezer attendance dailyReport workplan approval forum knowledge questionSurvey forms addressBook baiduMaps',
     add: 'crmNewOrder crmNewWorkplan',
     reports: true,
   },
@@ -125,7 +125,7 @@ const MENUS: Record<string, Menu> = {
     views: [['下属', 'subOrg'], ['我的', 'my']],
   },
   ka: {
-    modules: 'schedule kaStore directOrder quickRecord directForecast kaDealer guideVisit inspectionPlan cost approval attendance dailyReport forum knowledge forms addressBook baiduMaps',
+    modules: 'schedule kaStore directOrder quickRecord directForecast kaDealer guideVisit inspectionPlan partAssist cost approval attendance dailyReport forum knowledge forms addressBook baiduMaps',
     reports: true,
   },
   dealer: {
