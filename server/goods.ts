@@ -27,7 +27,7 @@ export const directTotal = (lines: readonly Row[]) => ({ totalPrice: sum(lines, 
 export function salesTotal(lines: readonly Row[]) {
   const orderTotalAmount = sum(lines, 'prodTotalAmount')
   const actualAmount = sum(lines, 'promoTotalAmount')
-  return { orderTotalAmount, actualAmount, rebateMoney: cents(orderTotalAmount - actualAmount), orderTotalQty: sum(lines, 'qty') }
+  return { orderTotalAmount, actualAmount, afterAmount: actualAmount, rebateMoney: cents(orderTotalAmount - actualAmount), orderTotalQty: sum(lines, 'qty') }
 }
 
 /** Sales orders of outlets. */

@@ -1,14 +1,14 @@
 import { date } from '../clock.ts'
 import { beside, refuse } from '../envelope.ts'
 import type { Call, Family } from '../family.ts'
-import { DIRECT_ORDER, SALES_ORDER } from '../goods.ts'
+import { DIRECT_ORDER } from '../goods.ts'
 import { follows, mayChange } from '../saving.ts'
 import { page, reaches, type Selection } from '../selection.ts'
 import { positionsOf } from '../session.ts'
+import { signs } from '../signs.ts'
 import type { Row } from '../store.ts'
 import { accountOwner } from './accounts.ts'
 import { addressOf } from './images.ts'
-import { signs } from './visits.ts'
 
 // What the details of an account show of the firm's work with it, beside what was collected there.
 
@@ -16,8 +16,6 @@ import { signs } from './visits.ts'
 const atOutlet = (field: string): Selection['where'] => (row, call) => mayChange(row, follows('account', field, accountOwner), call)
 
 export const details: Family = (api) => {
-  api.list('/mobile/order/queryByExamplePage', { ...SALES_ORDER, match: ['dotId'], search: ['orderNo', 'dotName'], sort: '-created' })
-  api.lines('/mobile/orderItem/queryAll', SALES_ORDER)
   api.list('/mobile/directOrder/queryByExamplePage', { ...DIRECT_ORDER, match: ['acctId'], search: ['orderNo', 'acctName'], sort: '-created' })
   api.lines('/mobile/directOrderItem/queryAll', DIRECT_ORDER)
 

@@ -17,8 +17,10 @@ import { pickers } from './pickers.ts'
 import { products } from './products.ts'
 import { reference } from './reference.ts'
 import { reports } from './reports.ts'
+import { salesOrders } from './salesOrders.ts'
 import { session } from './session.ts'
 import { settings } from './settings.ts'
 import { visits } from './visits.ts'
+import { visitSteps } from './visitSteps.ts'
 
-export const families: Family[] = [session, reference, home, notices, settings, reports, accounts, details, products, collected, counts, ledger, geocoder, maps, images, offline, pickers, visits, forecasts, coaching, configured]
+export const families: Family[] = [session, reference, home, notices, settings, reports, accounts, details, products, collected, counts, ledger, geocoder, maps, images, offline, pickers, salesOrders, visits, visitSteps, forecasts, coaching, configured]

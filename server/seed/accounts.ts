@@ -76,6 +76,8 @@ export const accounts: Seeder = ({ store, random, between, pick, past, bulk }) =
       acctParentId: area[6], acctParentCode: area[6].replace('DL-', 'D10'), acctParentName: store.get('account', area[6])?.acctName,
       priceListId: `PL-${area[6]}`, priceListName: '流通渠道价目表', mainAddrId: `ADDR-${id}`,
       fstContactName: person(), fstContactPhone: phone(), created: past(between(1, 600), '10:00'),
+      // A shopping guide works in the first ones of her area.
+      ...(area[1] === '玄武区' && number < 50 && { teamPostnIds: ['POS-NJ-DG'] }),
     })
   }
 

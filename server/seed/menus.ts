@@ -28,6 +28,7 @@ const MODULES: Record<string, readonly [name: string, page: string, icon: string
   carPin: ['车销', 'carPin/car.pin', 'truck', ORDER],
   'carPin.dealer': ['车销管理', 'DMS/carPinManage/car.pin', 'truck', ORDER],
   dmsOrder: ['销售订单', 'DMS/order/order', 'clipboard-list', ORDER],
+  dmsOrderNew: ['新建销售订单', 'DMS/order/order.new', 'file-plus', ORDER],
   dmsPurchaseOrder: ['采购订单', 'DMS/purchaseOrder/purchase.order', 'shopping-cart', ORDER],
   requireGoodsPlan: ['要货计划', 'DMS/requireGoodsPlan/require.goods.plan', 'calendar-days', ORDER],
   arrival: ['收货确认', 'DMS/arrival/arrival.main', 'package-check', ORDER],
@@ -118,6 +119,8 @@ const MENUS: Record<string, Menu> = {
     add: 'crmNewOrder crmNewWorkplan',
     reports: true,
   },
+  // Shopping guides: they order for the outlets that they work in.
+  guide: { modules: 'dot order attendance addressBook', add: 'crmNewOrder' },
   supervisor: {
     modules: 'schedule assistVisit partAssist guideVisit inspectionPlan dot.near order dealer1 dealerVisit cost freezer approval attendance dailyReport workplan creditApply forum knowledge questionSurvey forms report addressBook baiduMaps',
     add: 'crmNewWorkplan',
@@ -129,7 +132,7 @@ const MENUS: Record<string, Menu> = {
     reports: true,
   },
   dealer: {
-    modules: 'dot.dealer dmsOrder dmsPurchaseOrder requireGoodsPlan arrival carPin.dealer stockSellStorage costReconciliation financeReconciliation fundManage dealer1.own',
+    modules: 'dot.dealer dmsOrder dmsOrderNew dmsPurchaseOrder requireGoodsPlan arrival carPin.dealer stockSellStorage costReconciliation financeReconciliation fundManage dealer1.own',
   },
   partner: {
     modules: 'vrl-account vrl-contact vrl-clue vorlani_opty quote agreement orderNotice activity dealer store service serviceReg serviceProject vorlani_workplan approval forum knowledge report',

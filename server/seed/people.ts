@@ -26,6 +26,7 @@ const POSITIONS = [
   ['POS-JS', '大区经理', 'Regional Manager', '大区经理', 'SalesManager', 'ORG-JS', 'POS-HQ'],
   ['POS-NJ', '南京区域主管', 'YWZG', '业务主管', 'SalesManager', 'ORG-NJ', 'POS-JS'],
   ['POS-NJ-11', '城区业务代表（鼓楼玄武）', 'YWY', 'POSTN_SALESMAN', 'SalesMan', 'ORG-NJ-1', 'POS-NJ'],
+  ['POS-NJ-DG', '城区导购（玄武）', 'DGY', 'Shopping Guide', 'SalesMan', 'ORG-NJ-1', 'POS-NJ-11'],
   ['POS-NJ-12', '城区业务代表（秦淮建邺）', 'YWY', 'POSTN_SALESMAN', 'SalesMan', 'ORG-NJ-1', 'POS-NJ'],
   ['POS-NJ-21', '江北业务代表', 'YWY', 'POSTN_SALESMAN', 'SalesMan', 'ORG-NJ-2', 'POS-NJ'],
   ['POS-NJ-KA', '重点客户专员', 'YWY', 'POSTN_SALESMAN', 'SalesMan', 'ORG-NJ-KA', 'POS-NJ'],
@@ -66,6 +67,7 @@ export const PEOPLE: Person[] = [
   { id: 'EMP-08', login: 'WUMIN', enu: 'WM', name: '吴敏', postns: ['POS-SZ'], menu: 'supervisor', phone: '13851400108' },
   { id: 'EMP-09', login: 'ZHENGHAO', enu: 'ZH', name: '郑浩', postns: ['POS-SZ-11'], menu: 'sales', phone: '13851400109' },
   { id: 'EMP-10', login: 'QIANJUN', enu: 'QJ', name: '钱军', postns: ['POS-JS'], menu: 'supervisor', phone: '13851400110' },
+  { id: 'EMP-13', login: 'HEYAN', enu: 'HY', name: '何燕', postns: ['POS-NJ-DG'], menu: 'guide', phone: '13851400113' },
   { id: 'EMP-11', login: 'FENGYAN', enu: 'FY', name: '冯燕', postns: ['POS-HQ'], menu: 'supervisor', phone: '13851400111' },
 ]
 

@@ -1,0 +1,177 @@
+import { startFlow } from '../approvals.ts'
+import { recordsIn } from '../body.ts'
+import { refuse } from '../envelope.ts'
+import type { Call, Family } from '../family.ts'
+import { SALES_ORDER, salesTotal } from '../goods.ts'
+import { linesOf, mayChange, newId, nextNumber, saveDocument } from '../saving.ts'
+import { page, reaches, select } from '../selection.ts'
+import { positionsOf } from '../session.ts'
+import type { Row } from '../store.ts'
+import { accountOwner } from './accounts.ts'
+
+// Sales orders of outlets. The firm's staff and dealers enter them alike; on their further way it is the dealer's turn.
+
+const isDealer = ({ user }: Call) => user.emp_type === 'OUTER_EMP'
+const isGuide = ({ user }: Call) => user.positionType === 'Shopping Guide'
+
+/** The user's own orders; a dealer's are all that he supplies. */
+const own = (row: Row, call: Call) => reaches(true, call, 'my')(row)
+
+const FINAL = ['Closed', 'Canceled']
+
+/**
+ * Whether the order can still be changed by the user. What he has sent himself he may send again until somebody has
+ * worked on it: the answer may have been lost on the way.
+ */
+function isOpen(order: Row, call: Call): boolean {
+  if (isDealer(call)) return !FINAL.includes(String(order.orderStatus))
+  const isNew = order.orderStatus === 'New' && order.flowStatus !== 'Running'
+  return isNew || (order.lastUpdatedBy === call.user.id && ['New', 'Submitted'].includes(String(order.orderStatus)))
+}
+
+/** The outlet of an order, or of its goods, as far as the user may deal with it. */
+function outletOf(id: unknown, call: Call): Row {
+  const outlet = call.store.get('account', id)
+  return outlet && reaches(accountOwner, call)(outlet) ? outlet : refuse('该网点不存在或无权下单')
+}
+
+/** When an order reached its stages. */
+function stamp(order: Row, { clock }: Call): void {
+  const stages = { New: '', Submitted: 'submitDate', Approval: 'comfirmDate', Shipment: 'loadingDate' }
+  const reached = Object.keys(stages).indexOf(String(order.orderStatus))
+  Object.values(stages).forEach((field, at) => {
+    if (field && at <= reached) order[field] ||= clock.text()
+  })
+}
+
+/** Saves an order as it was sent, whole: lines that it no longer has are gone. */
+function saveWhole(order: Row, call: Call): Row {
+  const { store } = call
+  const { lines } = SALES_ORDER
+  const sent = recordsIn(order[lines.field])
+  if (!sent.length) refuse('请添加产品')
+  return store.transaction(() => {
+    const kept = new Set(sent.map(({ id }) => id))
+    for (const { id } of linesOf(store, lines, order.id)) if (!kept.has(id)) store.remove(lines.kind, id)
+    return saveDocument(order, { ...SALES_ORDER, scope: own }, call)
+  })
+}
+
+/** A shopping guide's order waits until whoever looks after the outlet has agreed to it. */
+function askApproval(order: Row, { store, user, clock }: Call): void {
+  const approver = store.find('emp', (emp) => positionsOf(emp).includes(String(order.selectUserId || order.primaryPostnId)))
+  startFlow(store, newId(), {
+    approval: 'order', title: `订单审批：${String(order.orderNo)}`, record: order.id, at: clock.text(), approverId: approver?.id,
+    by: { id: user.id, name: user.name, postnId: user.postn_id },
+    agreed: { orderStatus: 'Submitted', flowStatus: 'End' }, refused: { flowStatus: 'End' },
+  })
+}
+
+/** Saves or submits an order, new or not yet taken on. */
+function enter(sent: Row, call: Call): Row {
+  const { store, user } = call
+  const isTheForm = (row: Row) => row.createdBy === user.id && Boolean(row.newOrderDate) && row.newOrderDate === sent.newOrderDate
+  // Without an id the time at which its form was opened tells an order that arrives again.
+  const old = sent.id ? store.get('order', sent.id) : store.find('order', isTheForm)
+  if (old && !mayChange(old, own, call)) refuse('无权修改该订单')
+  if (old && !isOpen(old, call)) refuse(`订单${String(old.orderNo)}已被受理，不能再修改`)
+  const outlet = outletOf(sent.dotId, call)
+  const asksApproval = isGuide(call) && Boolean(sent.subStrUrl)
+  const order: Row = {
+    ...sent,
+    id: old?.id ?? newId(),
+    orderNo: old?.orderNo ?? nextNumber('XS', 'order', 'orderNo', call),
+    createdByName: old?.createdByName ?? user.name,
+    orderStatus: sent.orderStatus === 'Submitted' && !isGuide(call) ? 'Submitted' : 'New',
+    acctId: outlet.acctParentId, primaryPostnId: outlet.postnId,
+    ...(asksApproval && { flowStatus: 'Running' }),
+  }
+  stamp(order, call)
+  return store.transaction(() => {
+    const saved = saveWhole(order, call)
+    if (asksApproval && old?.flowStatus !== 'Running') askApproval(saved, call)
+    return saved
+  })
+}
+
+/** The dealer's steps: the statuses that each begins from, and where it leads; one without that only saves. */
+const STEPS: Record<string, [from: string[], to?: string]> = {
+  submitSaveOrder: [['New', 'Submitted']],
+  confirmOrder: [['New', 'Submitted', 'Approval'], 'Approval'],
+  deliveryOrder: [['Approval', 'Shipment'], 'Shipment'],
+  closeOrder: [['Shipment'], 'Closed'],
+  cancelOrder: [['Submitted', 'Approval', 'Shipment'], 'Canceled'],
+}
+
+const takeStep = ([from, to]: [string[], string?]) => (call: Call) => {
+  const { body: sent, store } = call
+  const old = store.get('order', sent.id)
+  if (!old || !isDealer(call) || !own(old, call)) return refuse('订单不存在或无权处理')
+  const status = String(old.orderStatus)
+  // Its answer was lost, and it comes again.
+  if (status === to && FINAL.includes(status)) return old
+  if (!from.includes(status)) refuse('订单状态已变化，请刷新后重试')
+  const order = { ...sent, orderStatus: to ?? status }
+  stamp(order, call)
+  return saveWhole(order, call)
+}
+
+function removeLine(call: Call): void {
+  const { store, params } = call
+  const { lines } = SALES_ORDER
+  const line = store.get(lines.kind, params.id)
+  const order = line && store.get('order', line[lines.head])
+  if (!line || !order) return
+  if (!mayChange(order, own, call) || !isOpen(order, call)) refuse('该订单不能再修改')
+  store.transaction(() => {
+    store.remove(lines.kind, line.id)
+    store.update('order', order.id, salesTotal(linesOf(store, lines, order.id)))
+  })
+}
+
+const GOODS = { search: ['prodName', 'prodCode', 'abbreviation'], sort: 'prodCode' }
+
+/** What an outlet can buy, at its prices. */
+const offered = (outlet: Row, call: Call): Row[] =>
+  select({ ...GOODS, kind: 'priceItem', where: ({ priceListId }) => priceListId === outlet.priceListId }, call)
+    .map(({ prodId, price }) => ({ ...call.store.get('product', prodId)!, salePrice: price }))
+
+/** What an outlet usually orders of a product; of one that has ordered nothing yet, what others of its dealer do. */
+function suggestions(call: Call): Row[] {
+  const { store } = call
+  const outlet = outletOf(call.params.dotId, call)
+  const orders = store.list('order').filter((row) => row.acctId === outlet.acctParentId && row.orderType === 'Sales Order')
+  const ofOutlet = orders.filter(({ dotId }) => dotId === outlet.id)
+  const heads = new Set((ofOutlet.length ? ofOutlet : orders).map(({ id }) => id))
+  const ordered = new Map<unknown, number[]>()
+  for (const line of store.list('orderItem')) {
+    if (heads.has(String(line.orderId))) ordered.set(line.prodId, [...(ordered.get(line.prodId) ?? []), Number(line.qty)])
+  }
+  return offered(outlet, call).flatMap(({ id, prodCode, prodName, salePrice: price, prodUnit, transfer, prodSubUnit, subTransfer }) => {
+    const quantities = ordered.get(id)
+    if (!quantities) return []
+    const usual = Math.round(quantities.reduce((sum, quantity) => sum + quantity, 0) / quantities.length)
+    const maxUnitCount = Math.trunc(usual / Number(transfer))
+    const intelligentOrderUnit = {
+      maxUnitName: prodUnit, maxUnitCount, maxUnitTransfer: transfer,
+      minUnitName: prodSubUnit, minUnitCount: Math.trunc((usual - maxUnitCount * Number(transfer)) / Number(subTransfer)), minUnitTransfer: subTransfer,
+    }
+    return [{ id, prodId: id, prodCode, prodName, price, intelligentOrderUnit }]
+  })
+}
+
+export const salesOrders: Family = (api) => {
+  api.list('/mobile/order/queryByExamplePage', {
+    ...SALES_ORDER, match: ['dotId', 'acctId', 'orderStatus', 'requiredDate'], search: ['orderNo', 'dotName'], sort: '-created',
+  })
+  api.post(['/mobile/order/insert', '/mobile/order/upsert'], (call) => enter(call.body, call))
+  for (const [name, step] of Object.entries(STEPS)) api.post(`/dms/saleorder/${name}`, takeStep(step))
+
+  api.lines('/mobile/orderItem/queryAll', SALES_ORDER)
+  api.get('/mobile/orderItem/deleteById', removeLine)
+  api.get('/mobile/orderItem/queryIntelligentOrderPage', (call) => page(suggestions(call), {}, call))
+  api.get('/qz/product/queryByExamplePage', (call) => {
+    const { dotId } = call.params
+    return page(dotId ? offered(outletOf(dotId, call), call) : select({ ...GOODS, kind: 'product' }, call), {}, call)
+  })
+}
