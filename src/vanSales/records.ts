@@ -1,0 +1,53 @@
+import type { Count } from '@/goods/counts'
+import type { DealerSums, SalesLine } from '@/goods/orderLines'
+
+/** Goods are sold, or given along with them. */
+export type ItemType = 'Sales Products' | 'Gift Products'
+
+/** What an outlet buys from the van, or gives back to it. */
+export interface VanOrder extends DealerSums {
+  id: string
+  orderNo?: string
+  /** 'New' can be changed, 'Closed' is final. */
+  orderStatus: string
+  orderType: 'Car Order' | 'Return Car Order'
+  /** What the products added next are. */
+  prodType?: ItemType
+  /** What the outlet pays: as much as the goods come to, unless the driver adjusts it. */
+  afterAmount?: Count
+  payMethod?: string
+  checkStatus?: string
+  submiter?: string
+  submitDate?: string
+  created?: string
+  comments?: string
+  dotId?: string
+  dotNo?: string
+  dotName?: string
+  contactName?: string
+  contactTel?: string
+  address?: string
+  acctType?: string
+  priceListId?: string
+  /** The dealer the outlet belongs to. */
+  acctParentCode?: string
+  acctParentName?: string
+  /** The dealer that owns the van. */
+  acctId?: string
+  acctCode?: string
+  acctName?: string
+  /** The van. */
+  repertoryId?: string
+  repertoryName?: string
+  carNumber?: string
+  isEffective?: string
+  orderItemList?: VanLine[]
+  receiptNo?: string
+}
+
+/** One product, sold or given along. */
+export interface VanLine extends SalesLine {
+  itemType: ItemType
+  /** What the van has of it, in smallest units; not on returns. */
+  stockNum?: number
+}
