@@ -34,6 +34,9 @@ export function shownLines(lines: readonly Line[]) {
     .filter(({ fact, tags, end }) => hasText(fact) || tags.length || end.length)
 }
 
+/** Nothing unless both ends are known. */
+export const period = (start?: string, end?: string): string => (start && end ? `${start} - ${end}` : '')
+
 /** An address; its pin is red once the place on the map is known. */
 export const addressLine = (parts: (string | undefined)[], isPlaced: boolean): Line => ({
   text: parts.join(''),

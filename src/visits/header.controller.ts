@@ -5,15 +5,14 @@ import { getNowDate, getNowDateShort, getSystemDate, isEmpty, isEmptyObject } fr
 import { createStack, type PageStack } from '@/app/stack'
 import { stillOpen, type PageData } from '@/app/state'
 import { gotoMenu } from '@/navigation/menus'
+import { feedbackMaker, type CostApply, type CostFeedback, type FeedbackOpener } from '@/onsite/costs'
 import type { SignOpener } from '@/onsite/sign.controller'
 import type { StepOpener } from '@/onsite/step.controller'
 import { lacksSteps } from '@/onsite/steps'
 import { ask } from '@/platform/dialogs'
 import type { Account } from '@/services/account'
-import { runAction } from '@/services/action'
 import { getServiceTime, measureClock } from '@/services/clock'
 import { http } from '@/services/http'
-import { getId } from '@/services/ids'
 import { runQuery } from '@/services/query'
 import { hideWaitModal, showWaitModal } from '@/services/waitMask'
 import type { Content, VisitKind } from './kinds/kind'
@@ -21,26 +20,6 @@ import type { OpenVisit, RequirementSet, Step, Visit, VisitAssist } from './reco
 import { isFinished, isSigned, minutesLeft, passes, recorded } from './rules'
 import { signingOf } from './signing'
 import { stepSource } from './stepSource'
-
-/** An application for a cost at the outlet, which the visitor reports on. */
-export interface CostApply {
-  id: string
-  activityName?: string
-  activityType?: string
-  activitySubType?: string
-  status?: string
-  activityStartDate?: string
-  activityEndDate?: string
-  linkStoreId?: string
-  acctParentId?: string
-  acctClass?: string
-}
-
-export interface CostFeedback {
-  id: string
-  applyId: string
-  status: string
-}
 
 /** What the screen of a visit reads from the list that opened it. */
 export interface HeaderOpener {
@@ -58,10 +37,8 @@ export interface CoachingOpener extends HeaderOpener {
 }
 
 /** The hub of a visit. The pages on its stack read its state. */
-export interface VisitHeader extends HeaderOpener, OpenVisit, SignOpener, StepOpener {
+export interface VisitHeader extends HeaderOpener, OpenVisit, SignOpener, StepOpener, FeedbackOpener {
   costApplyList: CostApply[]
-  costItem: CostApply
-  feedbackItem: CostFeedback
   /** Where the form of a new order finds its outlet, and leaves to. */
   currentNavigator: PageStack
 
@@ -156,6 +133,7 @@ export function visitPlanDetailController(screen: VisitHeader & PageData<Visit>,
     stack.pushPage(kind.pages.sign)
   }
 
+  const createFeedback = feedbackMaker()
   async function findFeedback(apply: CostApply, { begin, visitField, type, search }: NonNullable<VisitKind['costs']>) {
     const found = await runQuery<CostFeedback[] | null>({
       path: '/qz/costFeedback/queryAll',
@@ -165,30 +143,7 @@ export function visitPlanDetailController(screen: VisitHeader & PageData<Visit>,
     if (!found) return undefined
     if (found.result?.length) return found.result[0]
     if (!passes(screen, begin)) return undefined
-    const created = await runAction<CostFeedback>({
-      path: '/qz/costFeedback/insert',
-      body: {
-        id: feedbackId(apply),
-        applyId: apply.id,
-        storeId: apply.linkStoreId,
-        feedbackType: type(),
-        status: 'New',
-        [visitField]: visit.id,
-        dataDealer: apply.acctParentId,
-        acctType: apply.acctClass,
-      },
-      refused: () => '创建费用反馈失败',
-      failed: '创建费用反馈出现系统错误',
-    })
-    return created?.result
-  }
-
-  /** A feedback whose answer got lost is sent again under its first id. */
-  const feedbackIds = new Map<string, string>()
-  function feedbackId({ id }: CostApply): string {
-    const kept = feedbackIds.get(id) ?? getId()
-    feedbackIds.set(id, kept)
-    return kept
+    return createFeedback(apply, { feedbackType: type(), [visitField]: visit.id })
   }
 
   async function newDirectOrder() {
@@ -236,6 +191,7 @@ export function visitPlanDetailController(screen: VisitHeader & PageData<Visit>,
       if (!feedback) return
       screen.costItem = apply
       screen.feedbackItem = feedback
+      screen.feedbackMode = kind.costs.mode
       stack.pushPage('html/cost/add.cost')
     }),
     goNewDirectOrder: oneAtATime(newDirectOrder),

@@ -1,5 +1,6 @@
 import type { PageFor } from '@/app/pages'
-import type { Line } from '@/components/rowLines'
+import { period, type Line } from '@/components/rowLines'
+import { applyLines, feedbackLines, type CostApply, type CostFeedback } from '@/onsite/costs'
 import type { AtAccount, Collected, OfRecord } from '@/records/collecting'
 import { getlov } from '@/services/lov'
 import { infoPath, productName, type CollectInfo } from '../collected/info'
@@ -58,7 +59,6 @@ interface Goods {
 
 type Count = number | string
 
-const period = (start?: string, end?: string): string => (start && end ? `${start} - ${end}` : '')
 
 /** HH:mm of a time, whether or not its day stands before it. */
 const minuteOf = (time = '') => /\d\d:\d\d/.exec(time)?.[0]
@@ -144,54 +144,18 @@ const orders = (folder: OutletFolder) =>
     item: `${folder}/order.item`,
   })
 
-export interface CostApplication {
-  id: string
-  activityType?: string
-  activitySubType?: string
-  status?: string
-  activityName?: string
-  acctAgencyName?: string
-  activityStartDate?: string
-  activityEndDate?: string
-}
-
-export const costLines = (row: CostApplication): Line[] => [
-  { text: row.id, tags: [row.activityType, row.activitySubType, getlov(row.status, 'QZ_EXPENSE_STATUS')] },
-  { text: row.activityName, name: true },
-  { text: row.acctAgencyName },
-  { text: period(row.activityStartDate, row.activityEndDate) },
-]
-
 const costs = (folder: OutletFolder) =>
-  tab<CostApplication>({
+  tab<CostApply>({
     name: '费用申请', iconValue: 'file', page: 'cost.list', list: 'costPageInfo', path: '/qz/costApply/queryByExamplePage', idName: 'linkStoreId',
     // Only those that have not ended.
     params: { activityEndDate: 'null' },
-    lines: costLines,
+    lines: applyLines,
     history: { text: '申请历史', page: `${folder}/cost.history` },
   })
 
-interface CostReport {
-  id: string
-  created?: string
-  applyName?: string
-  empName?: string
-  inspectId?: string
-  visitId?: string
-  status?: string
-  feedbackType?: string
-  startDate?: string
-  endDate?: string
-}
-
-const costReports = tab<CostReport>({
+const costReports = tab<CostFeedback>({
   name: '费用反馈', iconValue: 'edit', page: 'cost.feedback.list', list: 'costFeedbackPageInfo', path: '/qz/costFeedback/queryByExamplePage', idName: 'storeId',
-  lines: (row) => [
-    { text: row.id, tags: [row.inspectId && '稽核反馈', row.visitId && '拜访反馈', getlov(row.status, 'QZ_FEEDBACK_STATUS')] },
-    { text: row.applyName, name: true, end: [row.empName ?? ''] },
-    { text: getlov(row.feedbackType, 'QZ_FEEDBACK_TYPE'), end: [row.created ?? ''] },
-    { text: period(row.startDate, row.endDate) },
-  ],
+  lines: feedbackLines,
 })
 
 // Of the visits at a dealer's outlets his people see what was photographed.

@@ -1,10 +1,14 @@
 import { getNowDateShort } from '@/app/helpers'
 import { root } from '@/app/state'
 import { runAction } from '@/services/action'
+import { getlov } from '@/services/lov'
 import type { OpenVisit } from '../records'
 import { ENDS, type Gate } from '../rules'
 import { always, SIGN_FIRST, type ListedKind } from './kind'
 import { storeVisit } from './store'
+
+/** Positions that lead a team at key accounts. */
+const MANAGERS = ['YWZG', 'XSZG', 'DGZG', 'Postn_Sub_Manager']
 
 const PLACED: Gate = ['placed', '请获取定位后再进行稽核']
 
@@ -34,6 +38,10 @@ export const auditVisit: ListedKind = {
     findsNearby: true,
     showsMemberTrack: false,
     titledTracks: false,
+    tracks: { planned: 'notVisit', made: 'visited' },
+    countsUp: true,
+    marksDealers: true,
+    ignoresLeave: true,
     leaveFailed: '查找当前时间是否请假出现系统错误:',
   },
   temp: {
@@ -42,8 +50,13 @@ export const auditVisit: ListedKind = {
     accounts: () =>
       root.user.appId === 'qz'
         ? [{ name: '经销商网点', type: 'Store', security: 'subOrg' }, { name: '经销商', type: 'Dealer', security: 'subOrg' }]
-        : [{ name: 'KA网点', type: 'KAStore', security: 'subOrg' }],
+        : [{ name: 'KA网点', type: 'KAStore', security: MANAGERS.includes(String(root.user.postnType)) ? 'team' : 'subOrg' }],
     insert: always('新建临时稽核失败'),
+    anew: true,
+    created: 'createTempInspectionSuccess',
+    searchModel: 'inspectionTempNewList',
+    byArea: true,
+    nearby: '地图模式',
   },
   pages: {
     header: 'html/inspectionPlan/inspection.plan.step',
@@ -74,6 +87,12 @@ export const auditVisit: ListedKind = {
   step: { noPhoto: 'N', stored: moveToToday },
 
   contents: [],
-  costs: undefined,
+  costs: {
+    mode: 'audit',
+    begin: [],
+    visitField: 'inspectId',
+    type: () => (getlov(root.user.positionType, 'POSITION_APPROVE_TYPE') === '业务员' ? 'Daily' : 'Audit'),
+    search: { refused: () => '查找相关的反馈内容失败', failed: '查找相关的反馈内容出现系统错误' },
+  },
   takesOrders: false,
 }

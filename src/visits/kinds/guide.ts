@@ -8,10 +8,19 @@ export const guideVisit: ListedKind = {
   visitType: 'Guide',
   title: '拜访',
   menu: 'guideVisit',
-  list: { searchModel: 'guidePlanList', findsNearby: false, showsMemberTrack: false, titledTracks: false },
+  list: {
+    ...storeVisit.list,
+    searchModel: 'guidePlanList',
+    findsNearby: false,
+    showsMemberTrack: false,
+    titledTracks: false,
+    marksDealers: true,
+    reloads: true,
+  },
   temp: {
-    title: '添加临时拜访',
-    text: '临时拜访',
+    ...storeVisit.temp,
+    anew: true,
+    nearby: undefined,
     accounts: () => [{ name: 'KA网点', type: 'KAStore', security: 'my' }],
     insert: always('新建临时拜访失败'),
   },
@@ -32,7 +41,10 @@ export const guideVisit: ListedKind = {
   openStep: [SIGN_FIRST],
   openContent: [SIGN_FIRST],
 
-  contents: [],
-  costs: undefined,
+  costs: {
+    ...storeVisit.costs!,
+    mode: 'map',
+    search: { refused: () => '查找相关的反馈内容失败', failed: '查找相关的反馈内容出现系统错误' },
+  },
   takesOrders: false,
 }

@@ -1,4 +1,5 @@
 import type { PageFor } from '@/app/pages'
+import type { FeedbackOpener } from '@/onsite/costs'
 import type { Account } from '@/services/account'
 import type { Answers } from '@/services/action'
 import type { OpenVisit, RequirementSet, SignStatus, Visit, VisitStatus } from '../records'
@@ -91,8 +92,18 @@ export interface ListedKind extends VisitKind {
     searchModel: string
     findsNearby: boolean
     showsMemberTrack: boolean
+    /** Rows count up on every tab; else the first visit made has the number 1. */
+    countsUp?: true
+    /** Tells dealers from the outlets among the rows. */
+    marksDealers?: true
+    /** Also on a day of leave a visit can be made on the spot. */
+    ignoresLeave?: true
+    /** Going back to it from a visit or another of its pages loads it anew. */
+    reloads?: true
     /** Title of the track map while the map shows plans and what was visited; else the title is that of its button. */
     titledTracks: boolean
+    /** What the server is asked for when the map shows the day as planned, or as it went. */
+    tracks: { planned: '' | 'notVisit'; made: 'visitFailed' | 'visited' }
     /** Said, before the server's reason, when it can't be found out whether the user is on leave. */
     leaveFailed?: string
   }
@@ -101,6 +112,15 @@ export interface ListedKind extends VisitKind {
     /** At what kinds of account; a choice nearby is one of the first kind. Without kinds all outlets are listed. */
     accounts: (() => AccountKind[]) | undefined
     insert: Answers
+    /** Every choice of an account makes a visit; else the account's visit of today is opened. */
+    anew?: true
+    /** Sent when one has been made. */
+    created: 'createTempVisitSuccess' | 'createTempInspectionSuccess'
+    searchModel: string
+    /** Accounts can be narrowed to a province, city or district. */
+    byArea?: true
+    /** The button that offers accounts around the user. */
+    nearby?: string
   }
   pages: VisitKind['pages'] & {
     header: PageFor<Visit>
@@ -112,6 +132,7 @@ export interface ListedKind extends VisitKind {
 }
 
 export interface Costs {
+  mode: FeedbackOpener['feedbackMode']
   /** When a report can be begun. */
   begin: readonly Gate[]
   /** The field that names the visit in it. */

@@ -24,12 +24,21 @@ export const storeVisit: ListedKind = {
   visitType: 'Visit',
   title: '门店拜访',
   menu: 'schedule',
-  list: { searchModel: 'scheduleList', findsNearby: true, showsMemberTrack: true, titledTracks: true },
+  list: {
+    searchModel: 'scheduleList',
+    findsNearby: true,
+    showsMemberTrack: true,
+    titledTracks: true,
+    tracks: { planned: '', made: 'visitFailed' },
+  },
   temp: {
     title: '添加临时拜访',
     text: '临时拜访',
     accounts: () => ACCOUNTS[root.user.appId === 'qz' ? 'qz' : 'other'],
     insert: { refused: '新建临时拜访失败：', failed: '新建临时拜访失败，请检查网络后重试' },
+    created: 'createTempVisitSuccess',
+    searchModel: 'visitTempNewList',
+    nearby: '附近网点',
   },
   pages: {
     header: 'html/visit/visit.plan.detail',
@@ -81,6 +90,7 @@ export const storeVisit: ListedKind = {
     { text: '进销存管理', page: 'html/visit/visit.detail.step.psi', inventoryType: 'QZ Product Inventory' },
   ],
   costs: {
+    mode: 'visit',
     begin: [['unfinished', ''], ['today', '只能进行当天的费用反馈操作']],
     visitField: 'visitId',
     type: () => (getlov(root.user.positionType, 'POSITION_APPROVE_TYPE') === '稽核人员' ? 'Audit' : 'Daily'),
@@ -93,13 +103,14 @@ export const dealerVisit: ListedKind = {
   ...storeVisit,
   title: '经销商拜访',
   list: {
+    ...storeVisit.list,
     searchModel: 'dealerVisitList',
     findsNearby: false,
     showsMemberTrack: false,
     titledTracks: false,
     leaveFailed: '查找当前时间是否请假出现系统错误:',
   },
-  temp: { ...storeVisit.temp, accounts: undefined },
+  temp: { ...storeVisit.temp, accounts: undefined, nearby: undefined },
   pages: {
     header: 'html/dealerVisit/dealer.visit.plan.detail',
     sign: 'html/dealerVisit/dealer.visit.check.map',
