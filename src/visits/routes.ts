@@ -1,7 +1,8 @@
 import { screen, type Page, type Routes } from '@/app/pages'
 import type { InventoryAt } from './inventory/inventory.controller'
+import type { RoleName } from './coaching/roles'
 import type { KindName, ListedName } from './kinds'
-import type { Visit } from './records'
+import type { Visit, VisitAssist } from './records'
 import type { TempVisitAt } from './temp.controller'
 import type { DayShown } from './track.controller'
 
@@ -30,6 +31,13 @@ declare module '@/app/pages' {
     'html/inspectionPlan/inspection.plan.step': Visit
     'html/inspectionPlan/inspection.plan.sign': undefined
     'html/inspectionPlan/inspection.plan.step.item': undefined
+    'html/assistVisit/assist.visit.detail': undefined
+    'html/assistVisit/assist.emp.pick': undefined
+    'html/assistVisit/assist.visitrecord.list': VisitAssist
+    'html/beAssist/be.assist.detail': undefined
+    'html/beAssist/be.assist.visit': VisitAssist
+    'html/partAssist/part.assist.detail': undefined
+    'html/partAssist/part.assist.visit': VisitAssist
     /** Its opener is a `CoachingOpener`. */
     'html/assistVisit/assist.visit.step': Visit
     'html/assistVisit/assist.visit.sign': undefined
@@ -42,7 +50,10 @@ declare module '@/app/pages' {
 
 const list = (kind: ListedName): Page => screen(() => import('./list.vue'), { kind })
 const header = (kind: KindName): Page => screen(() => import('./header.vue'), { kind })
+const coachings = (role: RoleName): Page => screen(() => import('./coaching/list.vue'), { role })
 // The screens that these open find the kind in the state of their opener.
+const coaching = () => import('./coaching/detail.vue')
+const coachedVisits = () => import('./coaching/visits.vue')
 const members = () => import('./members.vue')
 const temp = () => import('./temp.vue')
 const track = () => import('./track.vue')
@@ -81,6 +92,16 @@ export const routes: Routes = {
   'html/inspectionPlan/inspection.plan.sign': sign,
   'html/inspectionPlan/inspection.plan.step.item': step,
 
+  'html/assistVisit/assist.visit.list': coachings('coach'),
+  'html/assistVisit/assist.visit.detail': coaching,
+  'html/assistVisit/assist.emp.pick': () => import('./coaching/people.vue'),
+  'html/assistVisit/assist.visitrecord.list': coachedVisits,
+  'html/beAssist/be.assist.list': coachings('coached'),
+  'html/beAssist/be.assist.detail': coaching,
+  'html/beAssist/be.assist.visit': coachedVisits,
+  'html/partAssist/part.assist.list': coachings('participant'),
+  'html/partAssist/part.assist.detail': coaching,
+  'html/partAssist/part.assist.visit': coachedVisits,
   'html/assistVisit/assist.visit.step': header('coaching'),
   'html/assistVisit/assist.visit.sign': sign,
   'html/assistVisit/assist.visit.step.item': step,

@@ -5,12 +5,16 @@ import type { Visit } from './records'
 
 const clock = (text: string) => text.slice(11, 16)
 
+/** Tells dealers and chains from the outlets in a list. */
+export const dealerMark = ({ acctType }: Visit): string => (['Dealer', 'KA'].includes(acctType) ? getlov(acctType, 'QZ_ACC_STYLE') : '')
+
 /** Where a visit goes, and when. A list of the user's own visits leaves level and channel out. */
-export const visitLines = (visit: Visit, tempTag: string, isBrief = false): Line[] => [
+export const visitLines = (visit: Visit, tempTag: string, isBrief = false, mark = ''): Line[] => [
   visit.dotName,
   {
     text: visit.startDt && visit.endDt ? `${clock(visit.startDt)}-${clock(visit.endDt)}` : '',
     tags: [
+      mark,
       visit.isTemp === 'Y' && tempTag,
       ...(isBrief ? [] : [getlov(visit.acctLevel, 'QZ_ACC_LEVEL'), getlov(visit.terminalType, 'QZ_ACC_CHANNELE')]),
     ],

@@ -1,0 +1,38 @@
+import { createStack, type PageStack } from '@/app/stack'
+import type { PageData } from '@/app/state'
+import { pageInfo, queryNextPageInfo, queryPageInfo, type PageInfo } from '@/services/page'
+import type { CoachingOpener } from '../header.controller'
+import type { Visit, VisitAssist } from '../records'
+import type { CoachingList } from './list.controller'
+
+/** The tabs, and what each changes in the query. */
+export const ASSIST_TABS = [
+  ['未协访', {}],
+  ['协访中', { isAssistFlag: 'N', sortType: 'visit', status: '' }],
+  ['已协访', { isAssistFlag: 'Y', sortType: 'visit', status: '' }],
+] as const
+
+export interface CoachedVisits extends CoachingOpener {
+  assistTab: number
+  assistVisitPageInfo: PageInfo<Visit>
+  scheduleNavigator: PageStack
+  changeAssistStatus(tab: number): void
+  searchMore(): void
+  goVisitPlanDetail(visit: Visit): void
+}
+
+/** The coached person's visits on the day of a coaching, by how far the coach has come with them. */
+export function assistVisitRecordListController(screen: CoachedVisits & PageData<VisitAssist> & CoachingList): void {
+  const stack = createStack()
+  screen.beAssister = screen.pageData
+  screen.scheduleNavigator = stack
+  screen.assistVisitPageInfo = pageInfo('/qz/visitRecords/queryByExamplePage')
+  screen.changeAssistStatus = (tab) => {
+    screen.assistTab = tab
+    const params = { ...screen.assistVisitParams, ...ASSIST_TABS[tab]![1] }
+    screen.assistVisitPageInfo = queryPageInfo(Object.assign(screen.assistVisitPageInfo, { params }))
+  }
+  screen.searchMore = () => void (screen.assistVisitPageInfo = queryNextPageInfo(screen.assistVisitPageInfo))
+  screen.goVisitPlanDetail = (visit) => stack.pushPage('html/assistVisit/assist.visit.step', visit)
+  screen.changeAssistStatus(0)
+}
