@@ -4,6 +4,7 @@ import { getlov } from '@/services/lov'
 import type { Visit } from './records'
 
 const clock = (text: string) => text.slice(11, 16)
+export const timeSpan = ({ startDt, endDt }: Pick<Visit, 'startDt' | 'endDt'>): string => (startDt && endDt ? `${clock(startDt)}-${clock(endDt)}` : '')
 
 /** Tells dealers and chains from the outlets in a list. */
 export const dealerMark = ({ acctType }: Visit): string => (['Dealer', 'KA'].includes(acctType) ? getlov(acctType, 'QZ_ACC_STYLE') : '')
@@ -12,7 +13,7 @@ export const dealerMark = ({ acctType }: Visit): string => (['Dealer', 'KA'].inc
 export const visitLines = (visit: Visit, tempTag: string, isBrief = false, mark = ''): Line[] => [
   visit.dotName,
   {
-    text: visit.startDt && visit.endDt ? `${clock(visit.startDt)}-${clock(visit.endDt)}` : '',
+    text: timeSpan(visit),
     tags: [
       mark,
       visit.isTemp === 'Y' && tempTag,
