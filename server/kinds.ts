@@ -32,6 +32,8 @@ export interface Kinds {
   priceItem: Row
   /** A dealer's warehouses and vans. */
   carInfo: Row
+  /** What a warehouse or van has of a product. */
+  carStock: Row
 
   // Documents, each with the kind of its lines
   /** Sales order of an outlet. */
@@ -40,6 +42,16 @@ export interface Kinds {
   /** Direct order of a KA store. */
   directOrder: Row
   directOrderItem: Row
+  /** Sale from a van, or goods taken back to it. */
+  vanOrder: Row
+  vanOrderItem: Row
+  /** What was paid for such an order. */
+  receipt: Row
+  /** The money of a van's day, found correct. */
+  cashCheck: Row
+  /** Goods moved between a warehouse and a van, or counted there. */
+  stockDocument: Row
+  stockDocumentItem: Row
   /** What is expected to be delivered, product by product. */
   forecast: Row
   /** What phones last sent of an order taken offline. */

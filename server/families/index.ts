@@ -5,6 +5,7 @@ import { collected } from './collected.ts'
 import { configured } from './configured.ts'
 import { counts } from './counts.ts'
 import { details } from './details.ts'
+import { directOrders } from './directOrders.ts'
 import { forecasts } from './forecasts.ts'
 import { geocoder } from './geocoder.ts'
 import { home } from './home.ts'
@@ -20,7 +21,9 @@ import { reports } from './reports.ts'
 import { salesOrders } from './salesOrders.ts'
 import { session } from './session.ts'
 import { settings } from './settings.ts'
+import { vanDocuments } from './vanDocuments.ts'
+import { vanSales } from './vanSales.ts'
 import { visits } from './visits.ts'
 import { visitSteps } from './visitSteps.ts'
 
-export const families: Family[] = [session, reference, home, notices, settings, reports, accounts, details, products, collected, counts, ledger, geocoder, maps, images, offline, pickers, salesOrders, visits, visitSteps, forecasts, coaching, configured]
+export const families: Family[] = [session, reference, home, notices, settings, reports, accounts, details, products, collected, counts, ledger, geocoder, maps, images, offline, pickers, salesOrders, directOrders, visits, visitSteps, forecasts, coaching, vanSales, vanDocuments, configured]

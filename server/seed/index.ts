@@ -8,6 +8,7 @@ import { configured } from './configured.ts'
 import { costs } from './costs.ts'
 import { counts } from './counts.ts'
 import { customers } from './customers.ts'
+import { directOrders } from './directOrders.ts'
 import { fieldwork } from './fieldwork.ts'
 import { forecasts } from './forecasts.ts'
 import { ledger } from './ledger.ts'
@@ -17,16 +18,17 @@ import { people } from './people.ts'
 import { places } from './places.ts'
 import { products } from './products.ts'
 import { relations } from './relations.ts'
+import { vanSales } from './vanSales.ts'
 import { planAhead, visits } from './visits.ts'
 import { world, type Seeder } from './world.ts'
 
 /** In this order: a seeder may read what those before it have stored. */
 const seeders: Record<string, Seeder> = {
-  people, accounts, customers, products, news, opportunities, fieldwork, collected, counts, ledger, relations, visits, costs, approvals, forecasts, places, configured,
+  people, accounts, customers, products, news, opportunities, fieldwork, collected, counts, ledger, relations, visits, directOrders, costs, approvals, forecasts, places, configured, vanSales,
 }
 
 /** Raise it when a seeder's data has changed: a data file of another version is emptied and seeded anew. */
-const VERSION = 5
+const VERSION = 6
 
 /** Runs the seeders that this data file has not seen yet, so that an old file gains new families. */
 export function seed(store: Store, clock: Clock, bulk = false): void {
