@@ -1,6 +1,6 @@
 import { date } from '../clock.ts'
 import { accompanies, isCoach, seesCoaching } from '../coachings.ts'
-import { beside, refuse } from '../envelope.ts'
+import { refuse } from '../envelope.ts'
 import type { Call, Family } from '../family.ts'
 import { follows, save } from '../saving.ts'
 import { inScope } from '../scope.ts'

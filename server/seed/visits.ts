@@ -1,5 +1,5 @@
 import { readFileSync } from 'node:fs'
-import { settle } from '../families/visits.ts'
+import { settle } from '../signs.ts'
 import type { Row } from '../store.ts'
 import type { Seeder, World } from './world.ts'
 
@@ -10,6 +10,8 @@ const STEPS: Record<string, [name: string, ...details: string[]]> = {
   shelf: ['排面与价格', 'Amount:排面数', 'Decimal:纯牛奶零售价', 'Photo:货架照片'],
   talk: ['客情记录', 'Text:接待人', 'LongText:店主反馈'],
   stock: ['仓库检查', 'Judge:是否先进先出', 'Amount:临期产品件数', 'Photo:仓库照片'],
+  skills: ['拜访技能评分', 'Judge:是否按拜访步骤执行', 'Score:拜访准备,1,2,3,4,5', 'Score:沟通技巧,1,2,3,4,5'],
+  advice: ['辅导记录', 'LongText:改进建议', 'Photo:现场照片'],
 }
 
 /** Requirement sets: type of visit, account type, channels, seconds a visit lasts at least, steps with '*' for those that must be done. */
@@ -19,6 +21,9 @@ const SETS: [id: string, visitType: string, acctType: string, terminalTypes: str
   ['SET-KA', 'Visit', 'KAStore', [], 120, '*front *display *shelf stock talk'],
   ['SET-DEALER', 'Visit', 'Dealer', [], 0, '*stock talk'],
   ['SET-GUIDE', 'Guide', 'KAStore', [], 60, '*front *display shelf talk'],
+  ['SET-COACH', 'Assistance', 'Store', [], 60, '*skills advice'],
+  ['SET-COACH-KA', 'Assistance', 'KAStore', [], 60, '*skills advice'],
+  ['SET-COACH-DEALER', 'Assistance', 'Dealer', [], 60, '*skills advice'],
 ]
 
 const VALUES: Record<string, object> = {
@@ -142,7 +147,7 @@ export const visits: Seeder = (world) => {
         }
       }
     }
-    settle(store, visitId)
+    settle(store, { visitId })
   }
 
   // The end of today, as far as it has come.
