@@ -9,6 +9,7 @@ import { createPopover } from '@/platform/dialogs'
 import { pageInfo, queryNextPageInfo, queryPageInfo, spliceOne, type PageInfo } from '@/services/page'
 import { visitCalendar, type CalendarHost, type VisitCalendar } from './calendar'
 import { queryLeaveFlag } from './dayOff'
+import type { HeaderOpener } from './header.controller'
 import type { AccountKind, ListedKind } from './kinds/kind'
 import { nearbyPick } from './nearby'
 import type { Visit, VisitStatus } from './records'
@@ -29,7 +30,7 @@ export interface SalesMan {
   visitNum: number
 }
 
-export interface VisitList extends BasicScreen, CalendarHost {
+export interface VisitList extends BasicScreen, CalendarHost, Pick<HeaderOpener, 'backToGuidePlanList'> {
   kind: ListedKind
   status: VisitStatus
   schedulePageInfo: PageInfo<Visit>
@@ -45,6 +46,8 @@ export interface VisitList extends BasicScreen, CalendarHost {
   mapTitle: string
   scheduleNavigator: PageStack
 
+  /** Whether it counts the visits of each member of a team. */
+  showsTeam(): boolean
   changeVisitStatus(status: VisitStatus): void
   reload(): void
   searchMore(): void
@@ -56,10 +59,6 @@ export interface VisitList extends BasicScreen, CalendarHost {
   goMapModal(title: string, memberList?: PageInfo<Visit>): void
   gotoVisitListPage(member: SalesMan): void
 }
-
-/** The data scopes that show a team, and those that show visits. */
-export const isTeamView = (security: string): boolean => ['team', 'subOrg'].includes(security)
-export const isOwnView = (security: string): boolean => ['my', 'all'].includes(security)
 
 /** The visits of one day, and the day's choice. */
 export function scheduleController(screen: VisitList, kind: ListedKind): void {
@@ -80,18 +79,28 @@ export function scheduleController(screen: VisitList, kind: ListedKind): void {
     scheduleNavigator: stack,
   } satisfies Partial<VisitList>)
 
-  function switchQueryParams(date: string, status: string) {
-    if (date) screen.currentDate = date
-    if (status) screen.status = status as VisitStatus
+  const showsTeam = () => Boolean(pages.members) && ['team', 'subOrg'].includes(screen.security)
+
+  function load() {
     const { currentDate, status: chosen, security } = screen
     const sortType = chosen === 'notVisit' ? chosen : 'visit'
     const params = { currentDate, status: chosen, visitType: kind.visitType, security, sortType, searchText: '' }
-    if (isTeamView(security)) screen.checkSchedulePageInfo = queryPageInfo(Object.assign(screen.checkSchedulePageInfo, { params }))
+    if (showsTeam()) screen.checkSchedulePageInfo = queryPageInfo(Object.assign(screen.checkSchedulePageInfo, { params }))
     else screen.schedulePageInfo = queryPageInfo(Object.assign(screen.schedulePageInfo, { params }))
-    void queryLeaveFlag(screen, list.leaveFailed).then((today) => today && (screen.isTodayLeaveFlag = true))
   }
 
-  const selectHeadTabFn = () => switchQueryParams('', isTeamView(screen.security) ? '' : 'notVisit')
+  function switchQueryParams(date: string, status: string) {
+    if (date) screen.currentDate = date
+    if (status) screen.status = status as VisitStatus
+    load()
+    void queryLeaveFlag(screen, list.leaveFailed).then((today) => today && !list.ignoresLeave && (screen.isTodayLeaveFlag = true))
+  }
+
+  function selectHeadTabFn() {
+    // Where no view counts, all of them show the same list.
+    if (!pages.members) return load()
+    switchQueryParams('', showsTeam() ? '' : 'notVisit')
+  }
 
   function openTemp(item: AccountKind, dotItem?: object) {
     screen.currentItem = item
@@ -110,12 +119,19 @@ export function scheduleController(screen: VisitList, kind: ListedKind): void {
 
   Object.assign(screen, {
     switchQueryParams,
+    showsTeam,
     changeVisitStatus: (status) => switchQueryParams('', status),
     reload: () => switchQueryParams('', ''),
     searchMore() {
-      if (isTeamView(screen.security)) screen.checkSchedulePageInfo = queryNextPageInfo(screen.checkSchedulePageInfo)
+      if (showsTeam()) screen.checkSchedulePageInfo = queryNextPageInfo(screen.checkSchedulePageInfo)
       else screen.schedulePageInfo = queryNextPageInfo(screen.schedulePageInfo)
     },
+    ...(list.reloads && {
+      backToGuidePlanList() {
+        switchQueryParams('', '')
+        stack.popPage()
+      },
+    }),
     createVisit(event) {
       if (nearest) popover.show(event)
       else stack.pushPage(pages.temp)
@@ -144,7 +160,7 @@ export function scheduleController(screen: VisitList, kind: ListedKind): void {
   BasicController(screen)
   screen.calendar = visitCalendar(screen)
   onViewChosen(screen, () => list.searchModel, selectHeadTabFn)
-  on('createTempVisitSuccess', screen.calendar.changeToCurrent)
+  on(kind.temp.created, screen.calendar.changeToCurrent)
   onNewDay((before) => {
     screen.isTodayLeaveFlag = false
     screen.calendar.changeDay(before)
@@ -159,5 +175,5 @@ export function scheduleController(screen: VisitList, kind: ListedKind): void {
     () => screen.schedulePageInfo.list.find((row) => statusOf(row) !== screen.schedulePageInfo.params.status),
     (moved) => moved && spliceOne(screen.schedulePageInfo, moved.id),
   )
-  selectHeadTabFn()
+  switchQueryParams('', '')
 }

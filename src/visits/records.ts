@@ -104,5 +104,6 @@ export interface OpenVisit extends BasicScreen {
 declare module '@/app/events' {
   interface AppEvents {
     createTempVisitSuccess: undefined
+    createTempInspectionSuccess: undefined
   }
 }

@@ -1,7 +1,9 @@
 import { emit, on } from '@/app/events'
 import { oneAtATime } from '@/app/guard'
 import { getNowDateShort } from '@/app/helpers'
+import { createStack } from '@/app/stack'
 import { root, stillOpen, type PageData } from '@/app/state'
+import { filterByArea, type AreaFilter } from '@/pickers/areaFilter'
 import { fetchAccount, type Account } from '@/services/account'
 import { runAction } from '@/services/action'
 import { getId } from '@/services/ids'
@@ -11,11 +13,13 @@ import type { VisitList } from './list.controller'
 import { nearbyPick } from './nearby'
 import type { Visit } from './records'
 
-export interface TempVisit {
+export interface TempVisit extends AreaFilter {
   visitDotListPageInfo: PageInfo<Account>
+  /** Lists the accounts, those of the chosen area where the kind offers that. */
   initData(searchText?: string): void
+  reload(): void
   searchMore(): void
-  /** Opens the account's visit of today, and makes one where there is none. */
+  /** Opens the account's visit of today, and makes one where there is none; for some kinds always. */
   goVisitPlanDetail(row: Account): Promise<void>
   goToNearDotMap(): Promise<void>
 }
@@ -26,9 +30,7 @@ export interface TempVisitAt {
   dotItem?: Account
 }
 
-type Opener = Pick<VisitList, 'kind' | 'scheduleNavigator' | 'security' | 'currentItem'>
-
-export const TEMP_SEARCH = 'visitTempNewList'
+type Opener = Pick<VisitList, 'kind' | 'scheduleNavigator' | 'security' | 'currentItem' | 'backToGuidePlanList'>
 
 /** A visit on the spot, at an account of the user's choice. */
 export function visitTempNewController(screen: TempVisit & Opener & Partial<PageData<TempVisitAt | undefined>>): void {
@@ -39,13 +41,15 @@ export function visitTempNewController(screen: TempVisit & Opener & Partial<Page
   const family = !choosesKind || root.user.appId === 'qz' ? '/qz/accounts' : '/qz/kaAccounts'
   const acctType = choosesKind ? screen.currentItem.type : 'dot'
 
-  const visitsToday = (acctId: string) =>
-    runQuery<Visit[] | null>({
+  async function visitsToday(acctId: string): Promise<Visit[] | undefined> {
+    const reply = await runQuery<Visit[] | null>({
       path: '/qz/visitRecords/queryAll',
       params: { assistId: '', securityModel: 'my', currentDate: getNowDateShort(), visitType: kind.visitType, acctId },
       refused: () => '查询该网点今天是否已存在拜访失败',
       failed: '查询该网点今天是否已存在拜访出现系统错误',
     })
+    return reply && (reply.result ?? [])
+  }
 
   /** A visit whose answer got lost is sent again under its first id. */
   const ids = new Map<string, string>()
@@ -74,13 +78,13 @@ export function visitTempNewController(screen: TempVisit & Opener & Partial<Page
 
   const goVisitPlanDetail = oneAtATime(async (row: Account) => {
     const account = choosesKind ? await fetchAccount(family, row.id) : row
-    const today = account && (await visitsToday(account.id))
+    const today = account && (kind.temp.anew ? [] : await visitsToday(account.id))
     // Who went back meanwhile wants no visit, and is on another page by now.
     if (!today || !isOpen()) return
-    const visit = today.result?.[0] ?? (await insert(account))
+    const visit = today[0] ?? (await insert(account))
     if (!visit) return
     // Also when only the answer to the first attempt got lost.
-    if (ids.has(account.id)) emit('createTempVisitSuccess')
+    if (ids.has(account.id)) emit(kind.temp.created)
     // The visit takes this screen's place: back from it leads to the list.
     stack.popPage()
     stack.pushPage(kind.pages.header, visit)
@@ -88,20 +92,31 @@ export function visitTempNewController(screen: TempVisit & Opener & Partial<Page
 
   const pickNearby = nearbyPick((outlet) => void goVisitPlanDetail(outlet))
 
+  let area = {}
+  const load = (list: PageInfo<Account>) => void (screen.visitDotListPageInfo = queryPageInfo(list))
+
   Object.assign(screen, {
+    currentNavigator: createStack(),
     visitDotListPageInfo: pageInfo<Account>(`${family}/queryAllAcctPage`),
     initData(searchText) {
-      const params = { acctType, acctStatus: 'N', security, ...(searchText && { searchText }) }
-      screen.visitDotListPageInfo = queryPageInfo(Object.assign(screen.visitDotListPageInfo, { params }))
+      const params = { acctType, acctStatus: 'N', security, ...area, ...(searchText && { searchText }) }
+      load(Object.assign(screen.visitDotListPageInfo, { params }))
     },
+    reload: () => load(screen.visitDotListPageInfo),
     searchMore() {
       screen.visitDotListPageInfo = queryNextPageInfo(screen.visitDotListPageInfo)
     },
     goVisitPlanDetail,
     goToNearDotMap: () => pickNearby(security, acctType),
-  } satisfies TempVisit)
+  } satisfies Partial<TempVisit>)
 
-  on('runsearch', ({ model, searchText }) => model === TEMP_SEARCH && screen.initData(searchText))
+  if (kind.temp.byArea) {
+    filterByArea(screen, (chosen) => {
+      area = chosen
+      screen.initData()
+    })
+  }
+  on('runsearch', ({ model, searchText }) => model === kind.temp.searchModel && screen.initData(searchText))
   if (!dotItem) return screen.initData()
   // After a failure one tap tries again.
   screen.visitDotListPageInfo.list = [dotItem]

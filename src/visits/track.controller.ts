@@ -14,8 +14,8 @@ export interface TrackMap {
   markers: MapMarker[]
   lines: Place[][]
   createMap(): Promise<void>
-  /** Shows the day as it was planned (''), or as it went. */
-  changeMap(status: '' | 'visitFailed'): Promise<void>
+  /** Shows the day as it was planned, or as it went. */
+  changeMap(track: 'planned' | 'made'): Promise<void>
 }
 
 /** Which day, and whose. */
@@ -60,18 +60,20 @@ export function visitMapRoadController(screen: TrackMap & VisitList & PageData<D
     draw()
   }
 
-  async function changeMap(filter: '' | 'visitFailed') {
+  async function changeMap(track: 'planned' | 'made') {
     const mine = ++latest
-    if (kind.list.titledTracks) screen.mapTitle = filter ? '实际拜访轨迹' : PLANNED
+    if (kind.list.titledTracks) screen.mapTitle = track === 'made' ? '实际拜访轨迹' : PLANNED
     visits = []
     screen.markers = []
     screen.lines = []
+    const filter = kind.list.tracks[track]
     const params = { currentDate, status: filter, visitType, ...(postnId && { postnId }), securityModel: security }
     const reply = await http.get<Visit[] | null>('/qz/visitRecords/queryAll', params).catch(() => undefined)
     if (mine !== latest) return
     if (!reply) return showAlert('系统错误!')
     if (!reply.success) return
     const rows = reply.result ?? []
+    // Visits of one status come with the latest first.
     visits = filter ? rows.reverse() : rows
     if (visits.length) await createMap()
     else if (phone) screen.view = { ...phone, zoom: 14 }

@@ -7,10 +7,10 @@ const clock = (text: string) => text.slice(11, 16)
 export const timeSpan = ({ startDt, endDt }: Pick<Visit, 'startDt' | 'endDt'>): string => (startDt && endDt ? `${clock(startDt)}-${clock(endDt)}` : '')
 
 /** Tells dealers and chains from the outlets in a list. */
-export const dealerMark = ({ acctType }: Visit): string => (['Dealer', 'KA'].includes(acctType) ? getlov(acctType, 'QZ_ACC_STYLE') : '')
+export const dealerMark = ({ acctType }: Visit) => ['Dealer', 'KA'].includes(acctType) && getlov(acctType, 'QZ_ACC_STYLE')
 
 /** Where a visit goes, and when. A list of the user's own visits leaves level and channel out. */
-export const visitLines = (visit: Visit, tempTag: string, isBrief = false, mark = ''): Line[] => [
+export const visitLines = (visit: Visit, tempTag: string, isBrief = false, mark?: unknown): Line[] => [
   visit.dotName,
   {
     text: timeSpan(visit),
