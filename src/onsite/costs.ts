@@ -100,9 +100,10 @@ export const applyLines = (row: CostApply): Line[] => [
   { text: period(row.activityStartDate, row.activityEndDate) },
 ]
 
-export const feedbackLines = (row: CostFeedback): Line[] => [
+/** Among the reports on one application its name would say nothing. */
+export const feedbackLines = (row: CostFeedback, isOfOne = false): Line[] => [
   { text: row.id, tags: [row.inspectId && '稽核反馈', row.visitId && '拜访反馈', getlov(row.status, 'QZ_FEEDBACK_STATUS')] },
-  { text: row.applyName, name: true, end: [row.empName ?? ''] },
+  isOfOne ? { text: row.empName, name: true } : { text: row.applyName, name: true, end: [row.empName ?? ''] },
   { text: getlov(row.feedbackType, 'QZ_FEEDBACK_TYPE'), end: [row.created ?? ''] },
   { text: period(row.startDate, row.endDate) },
 ]

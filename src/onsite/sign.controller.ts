@@ -18,7 +18,7 @@ export interface Signing {
   /** Stores the sign and tells the user. True when the map has served. */
   save(status: SignStatus, position: Partial<Position>): Promise<boolean>
   /** Runs when the map is left after a try to sign: the server may have what only its answer got lost of. */
-  tried(): void
+  tried?(): void
 }
 
 /** What the sign map reads from the screen that opened it. */
@@ -84,7 +84,7 @@ export function visitCheckMapController(screen: SignMap & SignOpener): void {
     }),
   } satisfies SignMap)
 
-  onScopeDispose(() => hasSent && screen.signing.tried())
+  onScopeDispose(() => hasSent && screen.signing.tried?.())
   void createMap()
   void getServiceTime()
 }

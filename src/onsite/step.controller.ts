@@ -19,6 +19,10 @@ export interface StepSource {
   names?: ValueNames
   /** A count begins with no 0, and a 0 by itself is none. */
   dropsZeros?: true
+  /** Asked before the values are sent. */
+  question?: string
+  /** What a photo counts as while there is none. With a value it is always sent. */
+  noPhoto?: 'N'
   /** Said of a step that asks for nothing; the screen then closes. */
   empty?: string
   details(): Promise<Envelope<StepDetail[] | null>>
@@ -47,6 +51,7 @@ export interface StepData {
 /** The values of one step. */
 export function visitDailyStepController(screen: StepData & StepOpener): void {
   const { stepSource: source } = screen
+  const { noPhoto = '' } = source
   const isOpen = stillOpen()
   let hasSent = false
   const photos = () => screen.stepDetailList.filter((input) => input.kind === '拍照')
@@ -71,6 +76,7 @@ export function visitDailyStepController(screen: StepData & StepOpener): void {
       return
     }
     screen.stepDetailList = inputsOf(details.result ?? [], saved.result ?? [], getId, source.names)
+    for (const photo of photos()) photo.value ||= noPhoto
     screen.state = 'shown'
   }
 
@@ -102,7 +108,7 @@ export function visitDailyStepController(screen: StepData & StepOpener): void {
   on('imageSuccessfulSave', (payload) => {
     const id = payload.replace(/\+[GSE]$/, '')
     const input = photos().find((photo) => photo.id === id)
-    if (input) input.value = payload === id ? 'Y' : ''
+    if (input) input.value = payload === id ? 'Y' : noPhoto
   })
   onScopeDispose(() => source.left(hasSent))
   void initStepDetail()
