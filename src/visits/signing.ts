@@ -20,7 +20,7 @@ const RANGES: Record<Signing['type'], Signing['range']> = {
 /** A sign of a visit. Its records keep their ids, so that a repeated tap stores nothing twice. */
 export function signingOf(screen: OpenVisit, type: Signing['type']): Signing {
   const { kind, visitData: visit } = screen
-  const { titles, comments, row, update, ...texts } = kind.sign
+  const { titles, comments, row, asked: askKind, update, ...texts } = kind.sign
   const assistId = kind.assistId(screen)
   const attendanceId = getId()
   const visitSignId = getId()
@@ -39,6 +39,7 @@ export function signingOf(screen: OpenVisit, type: Signing['type']): Signing {
   }
 
   const asked = type === 'signIn' ? { firstFlag: firstVisitSignFlag() } : { earlier: earlierSignOut() }
+  const noted = askKind?.(screen, type)
 
   const save: Signing['save'] = async (status, position) => {
     const signDate = getNowDateLongNoSS()
@@ -92,7 +93,7 @@ export function signingOf(screen: OpenVisit, type: Signing['type']): Signing {
         ? { path: '/qz/visitRecords/updateVisitStatus', body: { token, ...update(screen, status, signDate) } }
         : {
             path: '/qz/visitExecuteSteps/insertVisitSign',
-            body: { id: visitSignId, token, visitId: visit.id, signId, signType: type, assistId, ...times, ...(await row(screen, type)) },
+            body: { id: visitSignId, token, visitId: visit.id, signId, signType: type, assistId, ...times, ...row(screen), ...(await noted) },
           }),
       refused,
       failed,

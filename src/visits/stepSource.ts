@@ -11,7 +11,9 @@ export function stepSource(screen: OpenVisit, step: Step): StepSource {
   const { id: visitId, acctType, dataDealer, dotName } = visitData
   const assistId = kind.assistId(screen)
   const ofStep = { ...(assistId && { assistId }), visitId, visitSetId: visitStepList?.id, visitStepId: step.id }
+  const { stored, ...ways } = kind.step
   return {
+    ...ways,
     title: step.stepName,
     isReadOnly: isFinished(screen) || screen.security !== 'my',
     photos: { module: 'visitExecuteDetail', name: dotName },
@@ -24,9 +26,10 @@ export function stepSource(screen: OpenVisit, step: Step): StepSource {
         refused: () => '采集数据上传失败，请联系管理员',
         failed: '数据上传出现系统错误，请联系管理员',
       })
+      if (!reply) return false
       // Until the server tells more.
-      if (reply) step.dataFlag = 'Y'
-      return Boolean(reply)
+      step.dataFlag = 'Y'
+      return stored ? stored(screen) : true
     },
     left: () => emit('stepDataSubmit'),
   }

@@ -1,5 +1,6 @@
 import type { PageFor } from '@/app/pages'
 import type { FeedbackOpener } from '@/onsite/costs'
+import type { StepSource } from '@/onsite/step.controller'
 import type { Account } from '@/services/account'
 import type { Answers } from '@/services/action'
 import type { OpenVisit, RequirementSet, SignStatus, Visit, VisitStatus } from '../records'
@@ -64,17 +65,15 @@ export interface VisitKind {
     firstSignOut: Answers & { done: ByStatus }
     repeatedSignOut: Answers & { done: ByStatus }
     /** What the kind notes with a sign, and what it changes when a sign-out is repeated. */
-    row: (visit: OpenVisit, type: 'signIn' | 'signOut') => object | Promise<object>
+    row: (visit: OpenVisit) => object
+    /** What it has to ask the server for that. */
+    asked?: (visit: OpenVisit, type: 'signIn' | 'signOut') => Promise<object>
     update: (visit: OpenVisit, status: SignStatus, signDate: string) => object
   }
   /** Whose data the steps hold, where it isn't the visitor's own: the id of the coaching. */
   assistId: (visit: OpenVisit) => string
-  step: {
-    /** Asked before the values of a step are sent. */
-    question?: string
-    /** What a photo counts as before it is taken. With a value it is always sent. */
-    noPhoto: 'N' | ''
-    /** What else there is to do once they are stored. False when it failed, and the user was told. */
+  step: Pick<StepSource, 'question' | 'noPhoto'> & {
+    /** What else there is to do once the values are stored. False when it failed, and the user was told. */
     stored?: (visit: OpenVisit) => Promise<boolean>
   }
 

@@ -83,7 +83,7 @@ export const storeVisit: ListedKind = {
     update: ({ visitData }, status) => ({ id: visitData.id, status: ENDS[status] }),
   },
   assistId: () => '',
-  step: { noPhoto: '' },
+  step: {},
 
   contents: [
     ...CONTENTS.map(([text, page]) => ({ text, page: `html/visit/visit.detail.step.${page}` as const })),
