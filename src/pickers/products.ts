@@ -1,7 +1,7 @@
 import { root } from '@/app/state'
 import type { Line } from '@/components/rowLines'
 import { cny } from '@/filters'
-import { joined, picker } from './pick.controller'
+import { joined, picker, type Opening } from './pick.controller'
 import type {
   BigClassRow, OrderTypeRow, PriceListRow, ProductModelRow, ProductRow, SmallClassRow,
 } from './rows'
@@ -24,6 +24,17 @@ const product = {
 export const main = (flag: string | undefined): Line[] => (flag === 'Y' ? [{ text: '主要', tone: 'bad' }] : [])
 
 const CLASS_REFUSED = { refused: '操作失败：' }
+
+const smallClass = {
+  title: '产品小类列表',
+  path: '/qz/product/queryProdCategory',
+  params: ({ data }: Opening) => ({ descLogisBill: data?.descLogisBill ?? '' }),
+  whole: CLASS_REFUSED,
+  key: 'descTypeBill',
+  current: () => root.currentSelectOrderTypeSmall || null,
+  none: {},
+  shows: (row: SmallClassRow) => [row.descTypeBill],
+} as const
 
 export const productPickers = {
   'prod.type.pick': picker<ProductModelRow>({
@@ -70,14 +81,7 @@ export const productPickers = {
     none: {},
     shows: (row) => [row.descLogisBill],
   }),
-  'order.type.small.pick': picker<SmallClassRow>({
-    title: '产品小类列表',
-    path: '/qz/product/queryProdCategory',
-    params: ({ data }) => ({ descLogisBill: data?.descLogisBill ?? '' }),
-    whole: CLASS_REFUSED,
-    key: 'descTypeBill',
-    current: () => root.currentSelectOrderTypeSmall || null,
-    none: {},
-    shows: (row) => [row.descTypeBill],
-  }),
+  'order.type.small.pick': picker<SmallClassRow>(smallClass),
+  // The same classes, as forecasts ask for them.
+  'select.product.type': picker<SmallClassRow>({ ...smallClass, title: '产品类型', whole: {} }),
 }

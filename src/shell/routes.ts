@@ -2,6 +2,7 @@ import { registerPages, type Routes } from '@/app/pages'
 import { routes as configured } from '@/configured/routes'
 import { routes as lists } from '@/lists/toolbar/routes'
 import { routes as maps } from '@/maps/routes'
+import { routes as orders } from '@/orders/routes'
 import { routes as collected } from '@/outlets/collected/routes'
 import { routes as counts } from '@/outlets/counts/routes'
 import { routes as ledger } from '@/outlets/ledger/routes'
@@ -17,4 +18,4 @@ const home: Routes = {
   'html/main/main': { component: Home },
 }
 
-for (const routes of [home, lists, photos, pickers, visits, outlets, ledger, collected, counts, maps, configured, settings]) registerPages(routes)
+for (const routes of [home, lists, photos, pickers, visits, outlets, ledger, collected, counts, orders, maps, configured, settings]) registerPages(routes)
