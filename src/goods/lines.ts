@@ -16,7 +16,8 @@ export const shortName = ({ abbreviation, prodName }: GoodsLine): string | undef
 export interface Counted<L extends object> {
   name: Extract<keyof L, string>
   unit: (line: L) => string | undefined
-  rule?: CountRule
+  /** How it is typed and stepped; that may depend on the line, as where there is only so much of it. */
+  rule?: CountRule | ((line: L) => CountRule)
 }
 
 /** The counts of this line: not every product has two units. */

@@ -79,7 +79,9 @@ export function sumDirect(lines: readonly DirectLine[]): string | number {
   return lines.length ? money(total) : 0
 }
 
-const signed = (line: SalesLine, orderType: string | undefined) => (orderType === 'Return Sales Order' ? -quantity(line) : quantity(line)) + 0
+/** 'Return Sales Order' and, from vans, 'Return Car Order'. */
+export const isReturn = (orderType: string | undefined): boolean => Boolean(orderType?.startsWith('Return'))
+const signed = (line: SalesLine, orderType: string | undefined) => (isReturn(orderType) ? -quantity(line) : quantity(line)) + 0
 
 /** Quantities and amounts, below 0 on returns. */
 export function sumSales(lines: readonly SalesLine[], orderType?: string): void {

@@ -19,16 +19,20 @@ export const count = (value: unknown, otherwise = 0): number => Math.trunc(readN
 export const quantity = ({ prodNum, transfer, prodSubNum, subTransfer }: TwoUnits): number =>
   count(transfer, 1) * count(prodNum) + count(subTransfer, 1) * count(prodSubNum)
 
+/** A quantity in smallest units, as counts of the big and the small unit. */
+export function inBoth(all: number, { transfer, subTransfer }: TwoUnits): { prodNum: number; prodSubNum: number } {
+  const [big, small] = [count(transfer, 1), count(subTransfer, 1)]
+  return { prodNum: Math.trunc(all / big), prodSubNum: Math.trunc((all % big) / small) }
+}
+
 /**
  * The same quantity with as many big units as it fills. Where the small units don't divide the big one, this could
  * drop some goods: such counts stay as they are.
  */
 export function carried(goods: TwoUnits): { prodNum: number; prodSubNum: number } {
-  const [all, big, small] = [quantity(goods), count(goods.transfer, 1), count(goods.subTransfer, 1)]
-  const prodNum = Math.floor(all / big)
-  const prodSubNum = Math.floor((all % big) / small)
-  const isExact = prodNum * big + prodSubNum * small === all
-  return isExact ? { prodNum, prodSubNum } : { prodNum: count(goods.prodNum), prodSubNum: count(goods.prodSubNum) }
+  const all = quantity(goods)
+  const counts = inBoth(all, goods)
+  return quantity({ ...goods, ...counts }) === all ? counts : { prodNum: count(goods.prodNum), prodSubNum: count(goods.prodSubNum) }
 }
 
 /** Nothing of it is ordered. */

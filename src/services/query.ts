@@ -6,6 +6,8 @@ import { hideWaitModal, showWaitModal } from './waitMask'
 export interface ServerQuery extends Answers {
   path: string
   params?: object
+  /** Some questions travel by POST. */
+  body?: object
   /** Text of the wait mask; false for a question that is asked behind the screen. */
   mask?: string | false
   /** Of the questions with the same name the latest one counts; the path by default. */
@@ -20,13 +22,13 @@ const latest = new Map<string, object>()
  * that gets no answer, and says nothing.
  */
 export async function runQuery<T = unknown, R extends Envelope = Envelope<T>>(query: ServerQuery): Promise<R | undefined> {
-  const { path, params, mask, name = path } = query
+  const { path, params, body, mask, name = path } = query
   const mine = {}
   const isLatest = () => latest.get(name) === mine
   latest.set(name, mine)
   if (mask !== false) showWaitModal(mask)
   return told(
-    () => http.get<T, R>(path, { ...params }),
+    () => (body ? http.post<T, R>(path, body) : http.get<T, R>(path, { ...params })),
     query,
     // The mask is that of the later question by now.
     () => mask !== false && isLatest() && hideWaitModal(),

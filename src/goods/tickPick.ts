@@ -1,0 +1,87 @@
+import { BasicController, type BasicScreen } from '@/lists/basic'
+import { pickController, type PickerKind, type PickScreen, type Ticked } from '@/pickers/pick.controller'
+import type { Opens } from '@/pickers/protocol'
+import { mergeGoods, type Picked, type SalesLine } from './orderLines'
+import type { ProductUnit } from './products'
+
+// Choosing goods for an order by ticking them, each with counts in two units.
+
+/** A product as the picker shows it. Without units nothing of it can be ordered. */
+export type TickRow = Picked<SalesLine> & Ticked & { id: string }
+
+/** Whom the goods are for, and what he has ordered of them so far. */
+export interface GoodsQuestion {
+  dotId: string
+  lines: readonly SalesLine[]
+}
+
+/** The picker of an order: it answers the ticked goods. */
+export type OpensGoods = Opens<TickRow[], never, never, GoodsQuestion>
+
+/** Where the goods come from, and how their rows are read. */
+export interface TickKind<Row extends object = never> {
+  title: string
+  path: string
+  /** Rows that the phone itself has, in place of the server's; they are not searched. */
+  local?(question: GoodsQuestion): Promise<Row[]>
+  /** What stands below rows that are all there at once. */
+  footer?(count: number): string
+  read(row: Row): Partial<TickRow>
+  /** The rows suggest counts, which are added to what the order has. */
+  suggests?: true
+}
+
+/** A product of a price list, with its big and its small unit. */
+export function inUnitsOf([big, small]: readonly ProductUnit[] = []): Partial<TickRow> {
+  return big && small
+    ? { prodUnit: big.unitName, transfer: big.transferCount, prodSubUnit: small.unitName, subTransfer: small.transferCount }
+    : {}
+}
+
+/** Rows that have just arrived. Those of goods that are on the order are ticked and show its counts. */
+export function prepareTicks<Row extends object>(rows: readonly Row[], { read, suggests }: Pick<TickKind<Row>, 'read' | 'suggests'>, lines: readonly SalesLine[]): void {
+  const known = new Map(suggests ? [] : lines.map((line) => [line.prodId, line]))
+  for (const row of rows as (Row & TickRow)[]) {
+    Object.assign(row, { prodNum: 0, prodSubNum: 0, click: false }, read(row))
+    const line = known.get(row.prodId)
+    if (line && row.prodUnit) Object.assign(row, { prodNum: line.prodNum, prodSubNum: line.prodSubNum, click: true })
+  }
+}
+
+const TAKEN = [
+  'prodId', 'prodCode', 'prodName', 'prodUnit', 'prodNum', 'transfer', 'prodSubUnit', 'prodSubNum', 'subTransfer', 'price',
+] as const
+
+/** Puts what the picker has answered into the lines of the order. */
+export function takeTicked(lines: SalesLine[], rows: readonly TickRow[], fresh: (goods: Picked<SalesLine>, index: number) => Partial<SalesLine>, adds = false): void {
+  const picked = rows.map((row) => Object.fromEntries(TAKEN.map((name) => [name, row[name]])) as unknown as Picked<SalesLine>)
+  mergeGoods(lines, picked, fresh, adds)
+}
+
+export interface TickPick extends PickScreen<TickRow>, BasicScreen {
+  pageData: GoodsQuestion
+  tickKind: PickerKind<TickRow>
+}
+
+/** The goods of the server: a search names the data scope of the menu item, suggestions always do. */
+const online = ({ path, suggests }: Pick<TickKind, 'path' | 'suggests'>, { dotId }: GoodsQuestion, security: string): Pick<PickerKind<TickRow>, 'path' | 'params' | 'searchModel'> => ({
+  path,
+  searchModel: 'orderProdPage',
+  params: ({ searchText }) => ({ dotId, ...(suggests && { searchText: '' }), ...((suggests || searchText !== undefined) && { security }) }),
+})
+
+export function tickPickController<Row extends object>(screen: TickPick, kind: TickKind<Row>): void {
+  const question = screen.pageData
+  const { title, local, footer } = kind
+  const arrived = (rows: object[]) => (prepareTicks(rows as Row[], kind, question.lines), rows as TickRow[])
+  BasicController(screen)
+  screen.tickKind = {
+    title,
+    tap: 'tick',
+    texts: { confirm: '保存', nothing: '请至少选择一条产品信息' },
+    shows: ({ prodName }) => [prodName ?? ''],
+    ...(local ? { path: '', local: async () => arrived(await local(question)) } : { ...online(kind, question, screen.security), arrived }),
+    ...(footer && { footer }),
+  }
+  pickController(screen, screen.tickKind)
+}
