@@ -32,13 +32,16 @@ const LISTS: Record<string, string> = {
   QZ_ATTENDANCE_STATUS: 'Inrange=范围内, Outrange=范围外, New=待审批, Approved=已批准, Refused=已拒绝',
   QZ_ATTENDANCE_TYPE: 'visit sign=拜访签到, visit sign out=拜访签退, sign=考勤签到, leave=请假',
 
-  DIRECT_ORDER_STATUS: 'New=新建, Submitted=已提交, Approve=待审批, Y=已通过, N=已驳回',
-  QZ_ORDER_STATUS: 'New=新建, Submitted=已提交, Approval=已审核, Shipment=已发货, Closed=已完成, Canceled=已取消, Y=已通过, N=已驳回',
+  DIRECT_ORDER_STATUS: 'New=新建, Approve=待审批, Submitted=已提交, Shipment=已发货',
+  QZ_ORDER_STATUS: 'New=新建, Submitted=已提交, Approval=已审核, Shipment=已发货, Closed=已完成, Canceled=已取消',
   QZ_SALES_ORDER_TYPE: 'Sales Order=销售订单, Return Sales Order=销售退货订单, Car Order=车销订单, Return Car Order=车销退货订单',
+  QZ_SALES_ORDER_PROD_TYPE: 'Sales Products=销售产品, Gift Products=赠送产品',
+  QZ_WH_DEAL_TYPE: 'CAR TAKE=提货, CAR OUT=交货, TRANSFER=移库, CHECK=盘点',
+  QZ_OUT_STATUS: 'New=新建, Refer=已提交, CANCEL=已撤回, CONFIRM=已确认, REFUSE=已拒绝',
   QZ_PAYMENT_METHOD: 'Cash=现金, Wechat Pay=微信支付, Alipay=支付宝支付, Acount=挂账',
 
-  QZ_EXPENSE_STATUS: 'Running=执行中, Ended=已结束',
-  QZ_FEEDBACK_STATUS: 'New=新建, Submitted=已提交, Approved=已通过',
+  QZ_EXPENSE_STATUS: '待审批=待审批, 通过=通过',
+  QZ_FEEDBACK_STATUS: 'New=新建, Feedbacking=反馈中, FeedbackOver=反馈完成, FeedbackFailure=反馈失败',
   QZ_FEEDBACK_TYPE: 'Daily=日常反馈, Audit=稽核反馈',
   POSITION_TYPE: 'POSTN_SALESMAN=业务员, Shopping Guide=导购, 业务主管=业务主管, 大区经理=大区经理, 总经理=总经理',
 
