@@ -19,7 +19,28 @@ test('every change of the mode lists today again', () => {
   calendar.changeCalendarStyle('week')
   expect(calls).toEqual([['2024-03-31', 'notVisit', ''], ['2024-03-05', 'notVisit', ''], ['2024-03-31', 'notVisit', '']])
   expect(calendar.title).toBe('2024年03月06周')
-  expect([calendar.cells.length, calendar.week]).toEqual([42, 5])
+  // Only Sunday belongs to the month.
+  expect(calendar.cells.map((day) => day.getDate())).toEqual([31, 1, 2, 3, 4, 5, 6])
+})
+
+test('marks are of the calendar, not of the list', () => {
+  const { calls, calendar } = open()
+  calendar.changeCalendarStyle('month')
+  expect(calendar.chosen).toEqual(['2024-03-31'])
+  calendar.filterTaskByDay(new Date(2024, 2, 5))
+  expect(calendar.chosen).toEqual(['2024-03-05'])
+  // A blank cell takes the mark and chooses nothing.
+  const listed = calls.length
+  calendar.mark(new Date(2024, 3, 1))
+  expect([calendar.chosen, calls.length]).toEqual([['2024-04-01'], listed])
+  // In its own month that day is not marked.
+  calendar.postChange(1)
+  expect(calendar.chosen).toEqual([])
+  calendar.changeToCurrent()
+  expect(calendar.chosen).toEqual(['2024-03-31'])
+  calendar.postChange(1)
+  calendar.postChange(-1)
+  expect(calendar.chosen).toEqual(['2024-03-31', '2024-03-05'])
 })
 
 test('looking at other months leaves the list, also from the 31st on', () => {

@@ -22,20 +22,29 @@ export const CALENDAR_MODES: Record<CalendarMode, string> = { month: '月计划'
  */
 export function visitCalendar(host: CalendarHost) {
   const list = (date: string) => host.switchQueryParams(date, 'notVisit', '')
+  /** A cell: the day in the month in which it is shown. Those beside the month are blank, and can be marked too. */
+  const cellOf = (day: Date, month: Date) => `${format(month, 'yyyy-MM')}/${format(day, 'yyyy-MM-dd')}`
+  const todaysCell = () => cellOf(getSystemDate(), getSystemDate())
+  /** The day tapped last. */
+  let clicked: string | undefined
   const calendar = reactive({
     currentTime: 'day' as CalendarMode,
     /** A day of the month shown. */
     dateObj: getSystemDate(),
     title: getNowDateShortc(),
     today: getNowDateShort(),
-    /** The days to choose from. */
+    marks: [todaysCell()],
+    /** The days to choose from: a month, or the week of today. */
     get cells(): Date[] {
-      return monthCells(calendar.dateObj)
+      const cells = monthCells(calendar.dateObj)
+      if (calendar.currentTime !== 'week') return cells
+      const row = Math.floor(cells.findIndex((day) => format(day, 'yyyy-MM-dd') === calendar.today) / WEEK)
+      return cells.slice(row * WEEK, (row + 1) * WEEK)
     },
-    /** By week the month goes by in a strip that opens at today's row. */
-    get week(): number | undefined {
-      if (calendar.currentTime !== 'week') return undefined
-      return Math.floor(calendar.cells.findIndex((day) => format(day, 'yyyy-MM-dd') === calendar.today) / WEEK)
+    /** The marked days of the month shown. */
+    get chosen(): string[] {
+      const month = `${format(calendar.dateObj, 'yyyy-MM')}/`
+      return calendar.marks.filter((cell) => cell.startsWith(month)).map((cell) => cell.slice(month.length))
     },
     changeCalendarStyle(mode: CalendarMode) {
       calendar.currentTime = mode
@@ -43,6 +52,7 @@ export function visitCalendar(host: CalendarHost) {
     },
     changeToCurrent() {
       calendar.today = getNowDateShort()
+      calendar.marks = [todaysCell()]
       show(getSystemDate())
       list(calendar.today)
     },
@@ -51,10 +61,18 @@ export function visitCalendar(host: CalendarHost) {
       if (host.currentDate === before) calendar.changeToCurrent()
       else calendar.today = getNowDateShort()
     },
-    filterTaskByDay: (day: Date) => list(format(day, 'yyyy-MM-dd')),
-    /** Looks at another month; the list stays. */
+    mark(day: Date) {
+      calendar.marks = [cellOf(day, calendar.dateObj)]
+    },
+    filterTaskByDay(day: Date) {
+      calendar.mark(day)
+      clicked = calendar.marks[0]
+      list(format(day, 'yyyy-MM-dd'))
+    },
+    /** Looks at another month; the list stays. The day tapped last shows its mark again. */
     postChange(months: 1 | -1) {
       const { dateObj } = calendar
+      if (clicked && !calendar.marks.includes(clicked)) calendar.marks.push(clicked)
       show(new Date(dateObj.getFullYear(), dateObj.getMonth() + months, 1))
     },
   })
