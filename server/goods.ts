@@ -41,7 +41,8 @@ export const SALES_ORDER = {
 /** Direct orders of KA stores. Their lines are read back with the quantity in two units and the price by another name. */
 export const DIRECT_ORDER = {
   kind: 'directOrder',
-  scope: true,
+  // Whoever looks after the store has to do with its orders, also with those that others take there.
+  scope: { otherPostn: 'principalId' },
   lines: {
     kind: 'directOrderItem', field: 'orderItemList', head: 'headId',
     check: (line: Row) => Object.assign(line, inUnits(line), { basePrice: Number(line.price) || 0 }),

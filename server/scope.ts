@@ -38,6 +38,8 @@ export interface Position extends Row {
 /** The fields that tell to whom a record belongs; the defaults suit most kinds. */
 export interface Ownership {
   postn?: string
+  /** Holds a further position to which the record belongs as well. */
+  otherPostn?: string
   org?: string
   /** Fields any of which may hold the dealer; new records get him in the first. */
   dealer?: string[]
@@ -78,8 +80,9 @@ export function claim(user: User, { postn = 'postnId', org = 'orgId', dealer = D
 
 /** A test that tells which records the user may see under a scope. */
 export function inScope(store: Store, user: User, asked: string, owner: Ownership = {}): (row: Row) => boolean {
-  const { postn = 'postnId', org = 'orgId', dealer = DEALER } = owner
-  const mine = (row: Row) => (row[postn] ? row[postn] === user.postn_id : row.createdBy === user.id)
+  const { postn = 'postnId', otherPostn, org = 'orgId', dealer = DEALER } = owner
+  const mine = (row: Row) =>
+    (row[postn] ? row[postn] === user.postn_id : row.createdBy === user.id) || (otherPostn !== undefined && row[otherPostn] === user.postn_id)
 
   if (user.emp_type === 'OUTER_EMP') {
     const ofDealer = (row: Row) => dealer.some((field) => row[field] === user.acctId)

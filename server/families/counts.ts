@@ -6,6 +6,7 @@ import type { Kind } from '../kinds.ts'
 import { follows, mayChange, newId, save } from '../saving.ts'
 import { page, select } from '../selection.ts'
 import type { Row } from '../store.ts'
+import { storeGoods } from '../storeGoods.ts'
 import { accountOwner } from './accounts.ts'
 
 // What is counted at outlets and KA stores: stock, batches near their end, sales. Clients count in a big and a
@@ -116,7 +117,10 @@ const salesGroups = (call: Call): Row[] => {
 function products(api: Api): void {
   const product = { kind: 'product' as const, search: ['prodName', 'prodCode', 'abbreviation'], sort: 'prodCode' }
   api.list('/qz/picker/queryPickerProds', { ...product, match: ['isEffective'] })
-  api.list('/qz/product/queryByProdPage', { ...product, match: ['status', 'useStatus'] })
+  const counted = { ...product, match: ['status', 'useStatus'] }
+  // An order asks for a day: then it is the store's price list, whole, since its people look through it by class.
+  api.get('/qz/product/queryByProdPage', (call) =>
+    call.params.shipDate ? page(storeGoods(call), { pageSize: 1000 }, call) : page(select(counted, call), {}, call))
 }
 
 export const counts: Family = (api) => {

@@ -117,14 +117,14 @@ export const fieldwork: Seeder = ({ store, between, pick, day, past, later, bulk
   times(40, 6).forEach((created, at) => {
     const kaStore = kaStores[(at * 5) % kaStores.length]!
     const id = `DO-${String(at + 1).padStart(4, '0')}`
-    const status = created.startsWith(day(0)) ? 'New' : pick(['Submitted', 'Y', 'Y', 'N'])
+    const status = created.startsWith(day(0)) ? 'New' : pick(['Submitted', 'Shipment', 'Shipment', 'Shipment'])
     const { acctId, postnId, orgId, createdBy } = noted(kaStore, created)
     const owner = { acctId, acctType: 'KAStore', orgId, createdBy, created, lastUpdated: created }
     const lines = assortment(kaStore, between(1, 5)).map((goods) => {
       const { quantity: orderQty, prodTotalAmount, line } = ordered(goods)
       const { logisBill, typeBill, descLogisBill, descTypeBill } = goods
       return store.put('directOrderItem', {
-        id: `${id}-${line.prodCode}`, headId: id, ...owner, ...line, orderStatus: status === 'Y' ? 'Submitted' : status === 'N' ? 'New' : status,
+        id: `${id}-${line.prodCode}`, headId: id, ...owner, ...line, orderStatus: status === 'New' ? status : 'Submitted',
         orderQty, shipQty: orderQty, prodTotalAmount: prodTotalAmount.toFixed(2), afterAmount: prodTotalAmount,
         logisBill, typeBill, descLogisBill, descTypeBill, ...inUnits({ id, orderQty, ...line }),
       })
@@ -133,7 +133,7 @@ export const fieldwork: Seeder = ({ store, between, pick, day, past, later, bulk
       id, ...owner, postnId, orderNo: number('ZY', created, at), orderNum: '01', status,
       orderType: 'Ordinary Order', orderTypeVal: '普通订单', orderMainType: 'Ordinary Order', submitter: kaStore.primaryPostnEmpName,
       submitTime: status === 'New' ? '' : later(created, 5), submitDate: status === 'New' ? '' : created.slice(0, 10),
-      confirmTime: status === 'Y' ? later(created, 90) : '', pushTime: status === 'Y' ? later(created, 600) : '',
+      confirmTime: status === 'Shipment' ? later(created, 90) : '', pushTime: status === 'Shipment' ? later(created, 600) : '',
       parentAcctId: kaStore.acctParentId, acctNo: kaStore.acctCode, acctName: kaStore.acctName, address: kaStore.address,
       primaryPostnId: kaStore.postnId, principalId: kaStore.postnId, marketingCenterType: 'NormalSalesCenter',
       shipDate: dayAfter(created, 2), comments: '', distributorErpAddrId: kaStore.distributorErpAddrId, xattr7: kaStore.xattr7, ...directTotal(lines),

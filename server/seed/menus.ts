@@ -115,7 +115,7 @@ interface Menu {
 
 const MENUS: Record<string, Menu> = {
   sales: {
-    modules: 'schedule dot order carPin dealer1 dealerVisit beAssist partAssist cost freezer attendance dailyReport workplan approval forum knowledge questionSurvey forms addressBook baiduMaps',
+    modules: 'schedule dot order directOrder carPin dealer1 dealerVisit beAssist partAssist cost freezer attendance dailyReport workplan approval forum knowledge questionSurvey forms addressBook baiduMaps',
     add: 'crmNewOrder crmNewWorkplan',
     reports: true,
   },
@@ -130,6 +130,9 @@ const MENUS: Record<string, Menu> = {
   ka: {
     modules: 'schedule kaStore directOrder quickRecord directForecast kaDealer guideVisit inspectionPlan partAssist cost approval attendance dailyReport forum knowledge forms addressBook baiduMaps',
     reports: true,
+  },
+  kaGuide: {
+    modules: 'kaStore directOrder addressBook',
   },
   dealer: {
     modules: 'dot.dealer dmsOrder dmsOrderNew dmsPurchaseOrder requireGoodsPlan arrival carPin.dealer stockSellStorage costReconciliation financeReconciliation fundManage dealer1.own',

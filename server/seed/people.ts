@@ -30,6 +30,7 @@ const POSITIONS = [
   ['POS-NJ-12', '城区业务代表（秦淮建邺）', 'YWY', 'POSTN_SALESMAN', 'SalesMan', 'ORG-NJ-1', 'POS-NJ'],
   ['POS-NJ-21', '江北业务代表', 'YWY', 'POSTN_SALESMAN', 'SalesMan', 'ORG-NJ-2', 'POS-NJ'],
   ['POS-NJ-KA', '重点客户专员', 'YWY', 'POSTN_SALESMAN', 'SalesMan', 'ORG-NJ-KA', 'POS-NJ'],
+  ['POS-KA-DG', '重点客户导购', 'DG', 'POSTN_SALESMAN', 'SalesMan', 'ORG-NJ-KA', 'POS-NJ-KA'],
   ['POS-SZ', '苏州区域主管', 'YWZG', '业务主管', 'SalesManager', 'ORG-SZ', 'POS-JS'],
   ['POS-SZ-11', '苏州业务代表', 'YWY', 'POSTN_SALESMAN', 'SalesMan', 'ORG-SZ-1', 'POS-SZ'],
   ['POS-DL-1', '经销商管理员', 'JXSGLY', '经销商管理员', 'SalesMan', 'ORG-NJ', ''],
@@ -68,6 +69,7 @@ export const PEOPLE: Person[] = [
   { id: 'EMP-09', login: 'ZHENGHAO', enu: 'ZH', name: '郑浩', postns: ['POS-SZ-11'], menu: 'sales', phone: '13851400109' },
   { id: 'EMP-10', login: 'QIANJUN', enu: 'QJ', name: '钱军', postns: ['POS-JS'], menu: 'supervisor', phone: '13851400110' },
   { id: 'EMP-13', login: 'HEYAN', enu: 'HY', name: '何燕', postns: ['POS-NJ-DG'], menu: 'guide', phone: '13851400113' },
+  { id: 'EMP-14', login: 'TANGJING', enu: 'TJ', name: '唐静', postns: ['POS-KA-DG'], menu: 'kaGuide', phone: '13851400114', appId: 'corvel', isCorvel: 'Y', attr1: 'qingyun' },
   { id: 'EMP-11', login: 'FENGYAN', enu: 'FY', name: '冯燕', postns: ['POS-HQ'], menu: 'supervisor', phone: '13851400111' },
 ]
 

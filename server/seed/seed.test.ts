@@ -20,7 +20,8 @@ const REFERENCES: Record<string, Kind | Kind[]> = {
   acctId: 'account', accntId: ['account', 'freezerCheck'], acctParentId: 'account', parentAcctId: 'account', dotId: 'account', linkStoreId: 'account',
   postnId: 'postn', primaryPostnId: 'postn', principalId: 'postn', ownerPostnId: 'postn', teamPostnIds: 'postn', postns: 'postn',
   orgId: 'org', primaryOrgId: 'org', ownerOrgId: 'org', createdBy: 'emp', empId: 'emp', userId: 'emp', approverId: 'emp', approvalPsnId: 'emp',
-  prodId: ['product', 'promotionItem'], priceListId: 'priceList', salePriceListId: 'priceList', mainAddrId: 'acctAddress', addrId: 'acctAddress', contactId: 'contact',
+  prodId: ['product', 'promotionItem', 'priceItem'], priceListId: 'priceList', salePriceListId: 'priceList', mainAddrId: 'acctAddress', addrId: 'acctAddress', contactId: 'contact',
+  applyId: 'costApply', feedbackId: 'costFeedback', ruleId: 'costRule', storeId: 'account',
   orderId: 'order', flowId: 'approvalFlow', approvalNodeId: 'approvalNode', flowObjId: ['account', 'attendance', 'order'],
   visitId: 'visit', signId: 'attendance', setId: 'visitSet', visitSetId: 'visitSet', visitStepDetailId: 'visitStepDetail', projId: 'serviceProject',
 }
@@ -31,6 +32,7 @@ const CODES: Record<string, string> = {
   'attendance.type': 'QZ_ATTENDANCE_TYPE', 'attendance.status': 'QZ_ATTENDANCE_STATUS', 'visitStepDetail.content': 'QZ_VIS_CONTENT',
   'order.orderStatus': 'QZ_ORDER_STATUS', 'order.orderType': 'QZ_SALES_ORDER_TYPE', 'directOrder.status': 'DIRECT_ORDER_STATUS',
   'orderItem.prodUnit': 'QZ_FORC_UNIT_TYPE', 'orderItem.prodSubUnit': 'QZ_FORC_UNIT_TYPE', 'product.prodBigCategory': 'QZ_BIG_PRO',
+  'costApply.status': 'QZ_EXPENSE_STATUS', 'costFeedback.status': 'QZ_FEEDBACK_STATUS', 'costData.dataType': 'QZ_VIS_CONTENT',
   'opty.stage': 'OPTY_STAGE', 'opty.status': 'OPTY_STATUS', 'opty.source': 'OPTY_SOURCE', 'approvalFlow.flowStatus': 'FLOW_STATUS',
 }
 const codes = new Set(valueLists.map(({ type, val }) => `${type} ${val}`))

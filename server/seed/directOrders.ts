@@ -1,0 +1,92 @@
+import { cents, directTotal, inUnits } from '../goods.ts'
+import type { Row } from '../store.ts'
+import type { Seeder, World } from './world.ts'
+
+/** Further KA stores: name, chain, district, street, place (BD-09), who works there, who looks after it, price list of its own. */
+const STORES: [id: string, name: string, chain: string, place: string, street: string, lng: number, lat: number, postn: string, primary: string, list?: string][] = [
+  ['KS-101', '家和超市湖南路店', 'KA-01', '鼓楼区', '湖南路88号', 118.7781, 32.0741, 'POS-NJ-11', 'POS-NJ-11'],
+  ['KS-102', '家和超市珠江路店', 'KA-01', '玄武区', '珠江路210号', 118.8052, 32.0561, 'POS-NJ-11', 'POS-NJ-11'],
+  ['KS-103', '万客来大卖场中山北路店', 'KA-02', '鼓楼区', '中山北路120号', 118.7702, 32.0772, 'POS-NJ-11', 'POS-NJ-11'],
+  ['KS-104', '家和超市新街口旗舰店', 'KA-01', '玄武区', '中山东路18号', 118.7921, 32.0484, 'POS-NJ-KA', 'POS-NJ-KA', '旗舰店价目表'],
+  ['KS-105', '万客来大卖场龙蟠路店', 'KA-02', '玄武区', '龙蟠路155号', 118.8069, 32.0832, 'POS-KA-DG', 'POS-NJ-KA'],
+  ['KS-106', '家和超市丹凤街店', 'KA-01', '玄武区', '丹凤街39号', 118.7934, 32.0612, 'POS-KA-DG', 'POS-NJ-KA'],
+]
+
+const SERIES = ['牧歌', '晨露', '云朵', '麦田', '溪谷', '星野', '山泉', '禾苗', '暖阳', '初雪']
+const TASTES = ['原味', '草莓', '黄桃', '蓝莓', '芒果', '红枣', '核桃', '燕麦', '香草', '咖啡']
+/** Packs: text, the product whose class and units they have, price of a piece. */
+const PACKS: [text: string, model: string, price: number][] = [
+  ['纯奶200ml', 'PR-1001', 2.3], ['纯奶250ml', 'PR-1001', 2.8], ['纯奶1L', 'PR-1002', 9.2], ['鲜奶450ml', 'PR-2002', 8.4], ['鲜奶950ml', 'PR-2001', 14.6],
+  ['酸奶100g', 'PR-3001', 2.9], ['酸奶150g', 'PR-3003', 5.1], ['酸奶200g', 'PR-3005', 6.2], ['乳饮100ml', 'PR-4003', 1.9], ['乳饮250ml', 'PR-4001', 2.6],
+]
+
+/** Goods packed for one chain alone: they stand on its price lists and nowhere else. */
+function listOwnGoods({ store, day }: World, priceListId: string, count: number): void {
+  const all = SERIES.length * TASTES.length * PACKS.length
+  for (let at = 0; at < count; at++) {
+    const number = Math.floor((at * all) / count)
+    const [pack, model, price] = PACKS[number % 10]!
+    const abbreviation = `${SERIES[Math.floor(number / 100)]}${TASTES[Math.floor(number / 10) % 10]}${pack}`
+    const { unitList, minUnit, logisBill, typeBill, descLogisBill, descTypeBill } = store.get('product', model)!
+    const prodCode = `${priceListId.slice(-2)}${6000 + number}`
+    const prodId = `${priceListId}-${prodCode}`
+    store.put('priceItem', {
+      id: prodId, priceListId, prodId, prodCode, prodName: `青竹${abbreviation}`, abbreviation, unitList, minUnit, price,
+      logisBill, typeBill, descLogisBill, descTypeBill, startDate: day(-300), endDate: '', lastUpdated: `${day(-30)} 09:00:00`,
+    })
+  }
+}
+
+/** KA stores for everybody who orders directly, one of them with a thousand goods, and orders that wait for approval. */
+export const directOrders: Seeder = (world) => {
+  const { store, day, past, between } = world
+  for (const chain of ['PL-KA-01', 'PL-KA-02']) listOwnGoods(world, chain, 16)
+
+  for (const [id, acctName, acctParentId, district, address, lng, lat, postnId, primaryPostnId, ownList] of STORES) {
+    const chain = store.get('account', acctParentId)!
+    const person = (postn: string) => store.find('emp', ({ postns }) => postns[0] === postn)!
+    const priceListId = ownList ? `PL-${id}` : `PL-${acctParentId}`
+    const { orgId } = store.get('postn', postnId)!
+    if (ownList) {
+      store.put('priceList', { ...store.get('priceList', `PL-${acctParentId}`)!, id: priceListId, priceListId, priceListName: ownList, accntId: id })
+      listOwnGoods(world, priceListId, 1000)
+    }
+    store.put('account', {
+      ...chain, id, acctCode: id.replace('KS-', 'KW4'), acctType: 'KAStore', acctName, district, address, lng, lat, terminalType: 'KA', accessType: 'directly',
+      dotGrade: 'A', visitedCount: 0, acctDiretOrederCount: 0, acctParentId, acctParentCode: chain.acctCode, acctParentName: chain.acctName,
+      postnId, orgId, orgName: store.get('org', orgId)!.name, createdBy: person(postnId).id, empId: person(postnId).id,
+      primaryPostnId, primaryPostnEmpName: person(primaryPostnId).name, xattr7: chain.acctName, xattr15: 'Y',
+      priceListId, priceListName: ownList ?? '重点客户价目表', distributorErpAddrId: `ERP-${id}`, distributorErpCode: acctParentId.replace('KA-', 'ERP-C'),
+    })
+    store.put('logisticsLine', { id: `LL-${id}`, distributorErpAddrId: `ERP-${id}`, lineName: `${district}配送线` })
+  }
+
+  const guide = store.find('emp', ({ postns }) => postns[0] === 'POS-KA-DG')!
+  for (const [at, acctId] of ['KS-105', 'KS-106'].entries()) {
+    const account = store.get('account', acctId)!
+    const created = past(0, `0${8 + at}:20`)
+    const id = `DO-DG${at + 1}`
+    const owner = { acctId, acctType: 'KAStore', orgId: account.orgId, createdBy: guide.id, created, lastUpdated: created }
+    const goods = store.list('priceItem').filter(({ priceListId }) => priceListId === account.priceListId).slice(at * 3, at * 3 + 3)
+    const lines = goods.map((item): Row => {
+      const { prodId, prodCode, prodName, abbreviation, minUnit, price, logisBill, typeBill, descLogisBill, descTypeBill } = item
+      const [big, small] = item.unitList as { unitName: string; transferCount: number }[]
+      const prodNum = between(1, 4)
+      const orderQty = prodNum * big!.transferCount
+      const afterAmount = cents(Number(price) * orderQty)
+      const counted = { prodUnit: big!.unitName, prodNum, transfer: big!.transferCount, prodSubUnit: small!.unitName, prodSubNum: 0, subTransfer: 1, orderQty }
+      return store.put('directOrderItem', {
+        id: `${id}-${String(prodCode)}`, headId: id, ...owner, orderStatus: 'Approve', prodId, prodCode, prodName, abbreviation, minUnit, price, basePrice: price,
+        logisBill, typeBill, descLogisBill, descTypeBill, ...counted, shipQty: orderQty, prodTotalAmount: afterAmount.toFixed(2), afterAmount,
+        ...inUnits({ id, ...counted }),
+      })
+    })
+    store.put('directOrder', {
+      id, ...owner, postnId: 'POS-KA-DG', orderNo: `ZY${created.slice(0, 10).replaceAll('-', '')}${9001 + at}`, orderNum: '01', status: 'Approve',
+      orderType: 'Ordinary Order', orderTypeVal: '普通订单', orderMainType: 'Ordinary Order', submitter: guide.name, submitTime: created, confirmTime: '', pushTime: '',
+      parentAcctId: account.acctParentId, acctNo: account.acctCode, acctName: account.acctName, address: account.address,
+      primaryPostnId: account.primaryPostnId, principalId: account.primaryPostnId, marketingCenterType: 'NormalSalesCenter',
+      shipDate: day(1), comments: at ? '' : '周末促销，请早上送到', distributorErpAddrId: account.distributorErpAddrId, ...directTotal(lines),
+    })
+  }
+}

@@ -1,0 +1,68 @@
+import { createHash } from 'node:crypto'
+import { refuse } from './envelope.ts'
+import { accountOwner } from './families/accounts.ts'
+import type { Call } from './family.ts'
+import { inUnits } from './goods.ts'
+import { reaches, select } from './selection.ts'
+import type { Row } from './store.ts'
+
+// What KA stores can order directly, and how it sells there.
+
+/** A store of which the user knows. */
+export function kaStoreOf(id: unknown, call: Call): Row {
+  const account = call.store.get('account', id)
+  return account?.acctType === 'KAStore' && reaches(accountOwner, call)(account) ? account : refuse('该网点不存在或无权下单')
+}
+
+const CLASSES = ['descLogisBill', 'descTypeBill']
+
+interface Unit {
+  unitName: string
+  transferCount: number
+}
+
+/** The price list of a store as it holds on a day. */
+export function storeGoods(call: Call): Row[] {
+  const { dotId, acctId, shipDate = '' } = call.params
+  const { priceListId } = kaStoreOf(dotId ?? acctId, call)
+  const holds = ({ startDate, endDate }: Row) => String(startDate) <= shipDate && (!endDate || String(endDate) >= shipDate)
+  return select({ kind: 'priceItem', match: CLASSES, sort: 'prodCode', where: (row) => row.priceListId === priceListId && holds(row) }, call).map(
+    ({ prodId, prodCode, prodName, abbreviation, unitList, minUnit, price, logisBill, typeBill, descLogisBill, descTypeBill }) => ({
+      id: String(prodId), prodId, prodCode, prodName, abbreviation, minUnit, basePrice: price, logisBill, typeBill, descLogisBill, descTypeBill,
+      unitList: (unitList as Unit[]).map(({ unitName, transferCount }) => ({ unitName, transferCount })),
+    }),
+  )
+}
+
+/** Everybody may give away the same few products. */
+export const gifts = (call: Call): Row[] => {
+  kaStoreOf(call.params.dotId, call)
+  return select({ kind: 'product', match: CLASSES, sort: 'prodCode', where: ({ prodBigCategory }) => prodBigCategory === 'Drink' }, call)
+    .map((row) => ({ ...row, basePrice: 0 }))
+}
+
+/** Pieces sold a day: made up, but always the same for a product in a store. */
+const soldDaily = (acctId: unknown, prodId: unknown, day: string) =>
+  createHash('sha1').update([acctId, prodId, day].join()).digest()[0]! % 40
+
+const quantityIn = (units: Unit[], orderQty: number) => {
+  const [big, small] = units as [Unit, Unit]
+  return inUnits({ id: '', orderQty, prodUnit: big.unitName, transfer: big.transferCount, prodSubUnit: small.unitName, subTransfer: small.transferCount }).orderQtyUnit
+}
+
+/** What a store needs until the next delivery, of the goods that sell there. */
+export const suggestions = (call: Call): object[] =>
+  storeGoods(call).flatMap(({ id: _, basePrice: price, unitList, ...goods }) => {
+    const daily = soldDaily(call.params.acctId, goods.prodId, 'average')
+    return daily > 25 ? [{ ...goods, price, intelligentOrderUnit: quantityIn(unitList as Unit[], daily * 2) }] : []
+  })
+
+export function figuresOf({ store, params }: Call): object {
+  const { acctId, prodId } = params
+  const goods = store.get('product', prodId) ?? store.get('priceItem', prodId) ?? refuse('该产品不存在')
+  const sold = (day: string) => quantityIn(goods.unitList as Unit[], soldDaily(acctId, prodId, day))
+  const ledger = store.find('kaSaleStorage', (row) => row.acctId === acctId && row.prodId === prodId)
+  return {
+    todayStock: ledger?.todayStock ?? 0, yesterdaySalesUnit: sold('yesterday'), lastWeekSalesUnit: sold('last week'), weekAvgUnit: sold('average'),
+  }
+}
