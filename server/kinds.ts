@@ -90,6 +90,10 @@ export interface Kinds {
   inventory: Row
   costApply: Row
   costFeedback: Row
+  /** The steps that a report on a cost takes, by what is paid for. */
+  costRule: Row
+  /** What was entered for such a step. */
+  costData: Row
   freezerCheck: Row
   /** A day on which somebody accompanies a colleague on his visits, and who else takes part; `assistedId` ties them. */
   coaching: Row

@@ -1,9 +1,6 @@
-import { date } from '../clock.ts'
 import { beside, refuse } from '../envelope.ts'
 import type { Call, Family } from '../family.ts'
-import { DIRECT_ORDER } from '../goods.ts'
-import { follows, mayChange } from '../saving.ts'
-import { page, reaches, type Selection } from '../selection.ts'
+import { page, reaches } from '../selection.ts'
 import { positionsOf } from '../session.ts'
 import { signs } from '../signs.ts'
 import type { Row } from '../store.ts'
@@ -12,22 +9,7 @@ import { addressOf } from './images.ts'
 
 // What the details of an account show of the firm's work with it, beside what was collected there.
 
-/** Whoever may see an outlet sees what the firm pays for there. */
-const atOutlet = (field: string): Selection['where'] => (row, call) => mayChange(row, follows('account', field, accountOwner), call)
-
 export const details: Family = (api) => {
-  api.list('/mobile/directOrder/queryByExamplePage', { ...DIRECT_ORDER, match: ['acctId'], search: ['orderNo', 'acctName'], sort: '-created' })
-  api.lines('/mobile/directOrderItem/queryAll', DIRECT_ORDER)
-
-  api.list('/qz/costApply/queryByExamplePage', {
-    kind: 'costApply', match: ['linkStoreId'], where: atOutlet('linkStoreId'), sort: '-activityStartDate',
-    filters: {
-      // The text asks for what has not ended yet.
-      activityEndDate: (row, end, { clock }) => (end === 'null' ? String(row.activityEndDate) >= date(clock.now()) : row.activityEndDate === end),
-    },
-  })
-  api.list('/qz/costFeedback/queryByExamplePage', { kind: 'costFeedback', match: ['storeId'], where: atOutlet('storeId'), sort: '-created' })
-
   api.get('/qz/kaMembers/getAcctMembers', (call) => beside({ rows: members(call) }))
   api.get('/mobile/QzReport/queryVisitImagePage', (call) => page(visitsWithPhotos(call), {}, call))
 }

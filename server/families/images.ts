@@ -4,11 +4,13 @@ import type { Call, Family } from '../family.ts'
 import { follows, mayChange, type Rights } from '../saving.ts'
 import type { Row } from '../store.ts'
 import { freezerOwner } from './configured.ts'
+import { ofOwnFeedback } from './costs.ts'
 import { ofOwnVisit } from './visits.ts'
 
 /** By photo group: who may change the record that the photos show changes them too. Others are their maker's. */
 const RIGHTS = new Map<unknown, Rights>([
   ['visitExecuteDetail', follows('visitData', 'parentid', ofOwnVisit)],
+  ['costFeedback', follows('costData', 'parentid', ofOwnFeedback)],
   ['freezer', follows('freezerCheck', 'parentid', freezerOwner)],
 ])
 const photo = { kind: 'image' as const, scope: (row: Row, call: Call) => mayChange(row, RIGHTS.get(row.module), call) }

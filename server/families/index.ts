@@ -3,6 +3,7 @@ import { accounts } from './accounts.ts'
 import { coaching } from './coaching.ts'
 import { collected } from './collected.ts'
 import { configured } from './configured.ts'
+import { costs } from './costs.ts'
 import { counts } from './counts.ts'
 import { details } from './details.ts'
 import { directOrders } from './directOrders.ts'
@@ -26,4 +27,4 @@ import { vanSales } from './vanSales.ts'
 import { visits } from './visits.ts'
 import { visitSteps } from './visitSteps.ts'
 
-export const families: Family[] = [session, reference, home, notices, settings, reports, accounts, details, products, collected, counts, ledger, geocoder, maps, images, offline, pickers, salesOrders, directOrders, visits, visitSteps, forecasts, coaching, vanSales, vanDocuments, configured]
+export const families: Family[] = [session, reference, home, notices, settings, reports, accounts, details, products, collected, costs, counts, ledger, geocoder, maps, images, offline, pickers, salesOrders, directOrders, visits, visitSteps, forecasts, coaching, vanSales, vanDocuments, configured]

@@ -135,11 +135,6 @@ export const visits: Family = (api) => {
   api.list('/mobile/inventory/queryByExamplePage', { kind: 'inventory', match: ['visitId'], where: (row, call) => ofOwnVisit(row, call) })
 
   // What else a visit looks up at its outlet.
-  api.all('/qz/costApply/queryAll', {
-    kind: 'costApply', match: ['linkStoreId'], where: ({ activityEndDate }, { clock }) => String(activityEndDate) >= date(clock.now()),
-  })
-  api.all('/qz/costFeedback/queryAll', { kind: 'costFeedback', scope: true, match: ['applyId', 'visitId'] })
-  api.save('/qz/costFeedback/insert', { kind: 'costFeedback', scope: true })
   api.all('/mobile/directOrder/queryLogisticsLine', {
     kind: 'logisticsLine',
     where: (row, { params }) => row.distributorErpAddrId === params.distributorErpAddrId,

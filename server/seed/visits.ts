@@ -165,15 +165,6 @@ export const visits: Seeder = (world) => {
     }
   }
 
-  const today = store.list('visit').filter((row) => row.schedule === day(0))
-  for (const { acctId } of today.filter((_, at) => at % 3 === 2)) {
-    const account = store.get('account', acctId)!
-    store.put('costApply', {
-      id: `FY${String(acctId).replace(/\D/g, '')}`, activityName: '夏季冰柜陈列', activityType: '陈列', activitySubType: '冰柜', status: 'Running',
-      activityStartDate: day(-10), activityEndDate: day(20), linkStoreId: acctId, acctParentId: account.acctParentId, acctClass: account.acctType,
-      lng: account.lng, lat: account.lat, salesCenter: 'NormalSalesCenter', subjectName: '陈列费',
-    })
-  }
   // One store in five may not order directly, one in ten that may has no delivery line.
   store.list('account').filter((row) => row.acctType === 'KAStore').forEach((account, at) => {
     store.put('account', { ...account, xattr15: at % 5 ? 'Y' : 'N' })
