@@ -1,5 +1,6 @@
 import { registerPages, type Routes } from '@/app/pages'
 import { routes as configured } from '@/configured/routes'
+import { routes as costs } from '@/costs/routes'
 import { routes as lists } from '@/lists/toolbar/routes'
 import { routes as maps } from '@/maps/routes'
 import { routes as orders } from '@/orders/routes'
@@ -18,4 +19,4 @@ const home: Routes = {
   'html/main/main': { component: Home },
 }
 
-for (const routes of [home, lists, photos, pickers, visits, outlets, ledger, collected, counts, orders, maps, configured, settings]) registerPages(routes)
+for (const routes of [home, lists, photos, pickers, visits, costs, outlets, ledger, collected, counts, orders, maps, configured, settings]) registerPages(routes)
