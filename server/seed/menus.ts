@@ -150,6 +150,8 @@ const MENUS: Record<string, Menu> = {
 const MINE = [['我的', 'my']] as const
 /** What supervisors do themselves comes up first in these modules; in others it is what their people do. */
 const OWN_FIRST = ['assistVisit', 'inspectionPlan']
+/** Only what the first view shows: supervisors have no stores of their own for these. */
+const ONE_VIEW = ['guideVisit']
 
 /** The menu items of a user group as the login reply carries them. */
 export function menuOf(group: string) {
@@ -161,7 +163,7 @@ export function menuOf(group: string) {
   const menu = modules.split(' ').filter(Boolean).flatMap((key, index) => {
     const [name, page, icon, iconColor] = MODULES[key]!
     const code = key.split('.')[0]!
-    const shown = OWN_FIRST.includes(code) ? [...views].reverse() : views
+    const shown = OWN_FIRST.includes(code) ? [...views].reverse() : views.slice(0, ONE_VIEW.includes(code) ? 1 : undefined)
     const securityMenuList = shown.map(([view, securityMode], at) => ({ name: view + name, securityMode, orderNum: at + 1 }))
     const rest = { icon, iconColor, securityMenuList }
     const online = item('menu', code, name, page, index + 1, rest)
