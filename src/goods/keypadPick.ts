@@ -72,7 +72,7 @@ export function prepare<Row extends object>(rows: readonly Row[], { read, sugges
 }
 
 /** The fields of a row that its line takes over. */
-const LINE_FIELDS = [
+export const LINE_FIELDS = [
   'prodId', 'prodCode', 'prodName', 'abbreviation', 'prodUnit', 'prodSubUnit', 'transfer', 'subTransfer', 'price',
   'logisBill', 'typeBill', 'descLogisBill', 'descTypeBill', 'minUnit',
 ] as const

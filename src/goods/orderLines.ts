@@ -49,6 +49,8 @@ export interface SalesLine extends OrderLine {
   /** The dealer's price of one small unit, and of the smallest one. */
   minUnitprice?: Count
   promoPrice?: number
+  /** What there is of it, in smallest units, where no more can be had. */
+  stockNum?: number
   acctId?: string
   acctType?: string
 }

@@ -1,8 +1,10 @@
 import { BasicController, type BasicScreen } from '@/lists/basic'
 import { pickController, type PickerKind, type PickScreen, type Ticked } from '@/pickers/pick.controller'
 import type { Opens } from '@/pickers/protocol'
-import { mergeGoods, type Picked, type SalesLine } from './orderLines'
+import type { Counted } from './lines'
+import { mergeGoods, orderCounts, type OrderLine, type Picked, type SalesLine } from './orderLines'
 import type { ProductUnit } from './products'
+import { NUMBERS } from './quantities'
 
 // Choosing goods for an order by ticking them, each with counts in two units.
 
@@ -15,13 +17,23 @@ export interface GoodsQuestion {
   lines: readonly SalesLine[]
 }
 
+/** How the counts of the picker are typed and stepped; `question` is the page's data. */
+type Counts<Q> = (question: Q) => readonly Counted<OrderLine>[]
+
 /** The picker of an order: it answers the ticked goods. */
 export type OpensGoods = Opens<TickRow[], never, never, GoodsQuestion>
 
 /** Where the goods come from, and how their rows are read. */
-export interface TickKind<Row extends object = never> {
+export interface TickKind<Row extends object = never, Q extends GoodsQuestion = never> {
   title: string
-  path: string
+  path: string | ((question: Q) => string)
+  /** Filters of the list in place of those of an outlet's goods, and the name under which it is searched. */
+  params?(question: Q): Record<string, unknown>
+  searchModel?: string
+  counts?: Counts<Q>
+  /** More of a product, below its name. */
+  note?(row: Row): string
+  hides?(row: Row): boolean
   /** Rows that the phone itself has, in place of the server's; they are not searched. */
   local?(question: GoodsQuestion): Promise<Row[]>
   /** What stands below rows that are all there at once. */
@@ -49,7 +61,7 @@ export function prepareTicks<Row extends object>(rows: readonly Row[], { read, s
 }
 
 const TAKEN = [
-  'prodId', 'prodCode', 'prodName', 'prodUnit', 'prodNum', 'transfer', 'prodSubUnit', 'prodSubNum', 'subTransfer', 'price',
+  'prodId', 'prodCode', 'prodName', 'prodUnit', 'prodNum', 'transfer', 'prodSubUnit', 'prodSubNum', 'subTransfer', 'price', 'stockNum',
 ] as const
 
 /** Puts what the picker has answered into the lines of the order. */
@@ -60,21 +72,33 @@ export function takeTicked(lines: SalesLine[], rows: readonly TickRow[], fresh: 
 
 export interface TickPick extends PickScreen<TickRow>, BasicScreen {
   pageData: GoodsQuestion
+  tickCounts: readonly Counted<OrderLine>[]
+  tickNote?: (row: TickRow) => string
   tickKind: PickerKind<TickRow>
 }
 
 /** The goods of the server: a search names the data scope of the menu item, suggestions always do. */
-const online = ({ path, suggests }: Pick<TickKind, 'path' | 'suggests'>, { dotId }: GoodsQuestion, security: string): Pick<PickerKind<TickRow>, 'path' | 'params' | 'searchModel'> => ({
-  path,
-  searchModel: 'orderProdPage',
-  params: ({ searchText }) => ({ dotId, ...(suggests && { searchText: '' }), ...((suggests || searchText !== undefined) && { security }) }),
-})
+function online<Row extends object>(kind: TickKind<Row>, question: never, security: string): Pick<PickerKind<TickRow>, 'path' | 'params' | 'searchModel'> {
+  const { path, suggests, params, searchModel = 'orderProdPage' } = kind
+  const { dotId } = question as GoodsQuestion
+  return {
+    path: typeof path === 'string' ? path : path(question),
+    searchModel,
+    params: ({ searchText }) =>
+      params?.(question) ?? { dotId, ...(suggests && { searchText: '' }), ...((suggests || searchText !== undefined) && { security }) },
+  }
+}
+
+const COUNTS = orderCounts(NUMBERS)
 
 export function tickPickController<Row extends object>(screen: TickPick, kind: TickKind<Row>): void {
-  const question = screen.pageData
-  const { title, local, footer } = kind
-  const arrived = (rows: object[]) => (prepareTicks(rows as Row[], kind, question.lines), rows as TickRow[])
+  const question = screen.pageData as never
+  const { lines } = screen.pageData
+  const { title, local, footer, hides, note, counts } = kind
+  const arrived = (rows: object[]) => (prepareTicks(rows as Row[], kind, lines), rows as TickRow[])
   BasicController(screen)
+  screen.tickCounts = counts?.(question) ?? COUNTS
+  screen.tickNote = note as TickPick['tickNote']
   screen.tickKind = {
     title,
     tap: 'tick',
@@ -82,6 +106,7 @@ export function tickPickController<Row extends object>(screen: TickPick, kind: T
     shows: ({ prodName }) => [prodName ?? ''],
     ...(local ? { path: '', local: async () => arrived(await local(question)) } : { ...online(kind, question, screen.security), arrived }),
     ...(footer && { footer }),
+    ...(hides && { hides: hides as (row: object) => boolean }),
   }
   pickController(screen, screen.tickKind)
 }
