@@ -1,0 +1,90 @@
+import { showAlert } from '@/app/alert'
+import { emit, on } from '@/app/events'
+import { getNowDateShortn, isEmpty } from '@/app/helpers'
+import { createStack, type PageStack } from '@/app/stack'
+import { passes } from '@/forms/checks'
+import { sumSales, type SalesLine } from '@/goods/orderLines'
+import type { Product } from '@/goods/products'
+import { inUnitsOf } from '@/goods/tickPick'
+import { returnTo } from '@/navigation/menus'
+import { pick } from '@/pickers/protocol'
+import { runAction } from '@/services/action'
+import { EDITIONS, type EditionName } from './editions'
+import { chooseGoods, freshLine } from './goods'
+import { answersTo, askedFor, doneText, newOrder, ofOutlet, orderChecks, type Asked, type SalesOrder } from './order'
+
+/** A product in the shopping cart: how many, and at which price it was put there. */
+export interface CartLine extends Product {
+  qty: number | string
+  proPrice?: number | string
+}
+
+declare module '@/app/events' {
+  interface AppEvents {
+    /** The chosen lines of the shopping cart are to become an order. */
+    shopCartTurnNewOrder: CartLine[]
+    /** They have become one: the cart lets go of them. */
+    shopCartGenerateOrdersSuccess: boolean
+    /** The server has made an order from an opportunity or a quotation. */
+    optyGenerateOrderSuccess: SalesOrder
+  }
+}
+
+export interface NewSalesOrder {
+  orderItem: SalesOrder
+  salesOrderItem: SalesLine[]
+  orderNewNavigator: PageStack
+  /** The order exists already, and is shown in place of the form. */
+  isGenerated: boolean
+  security: string
+  selectOrderType(): void
+  orderSelectDot(): Promise<void>
+  addProduct(): Promise<void>
+  goAutoCreate(): Promise<void>
+  deleteOneOrder(line: SalesLine): void
+  saveOrder(status: Asked): Promise<void>
+}
+
+/** The cart counts small units, or pieces where a product has none, at the price of the day on which they were put there. */
+const fromCart = ({ id, prodCode, prodName, unitList, saleUnits, qty, proPrice }: CartLine) => ({
+  prodId: id, prodCode, prodName, prodSubUnit: '件', ...inUnitsOf(unitList ?? saleUnits), prodNum: 0, prodSubNum: qty, price: proPrice ?? 0,
+})
+
+export function newOrderController(screen: NewSalesOrder, edition: EditionName): void {
+  const { menu, types, offered, suggested } = EDITIONS[edition]
+  const stack = createStack()
+  let isFromCart = false
+  Object.assign(screen, { orderItem: newOrder(getNowDateShortn(1)), salesOrderItem: [], orderNewNavigator: stack, isGenerated: false })
+
+  screen.selectOrderType = () => stack.pushPage(types)
+  screen.orderSelectDot = async () => {
+    const order = screen.orderItem
+    const outlet = await pick('dot.pick', stack, { currentSelectDot: order.dotId })
+    if (!outlet || outlet.id === order.dotId) return
+    // Goods that were there before any outlet came from the cart, and are meant for this one.
+    if (!isEmpty(order.dotId)) screen.salesOrderItem = []
+    Object.assign(order, ofOutlet(outlet))
+  }
+  screen.addProduct = () => chooseGoods(offered, stack, screen.orderItem, screen.salesOrderItem)
+  screen.goAutoCreate = () => chooseGoods(suggested, stack, screen.orderItem, screen.salesOrderItem)
+  screen.deleteOneOrder = (line) => void (screen.salesOrderItem = screen.salesOrderItem.filter((each) => each !== line))
+
+  screen.saveOrder = async (status) => {
+    const { orderItem: order, salesOrderItem: lines } = screen
+    if (!passes(order, orderChecks(lines, true))) return
+    sumSales(lines, order.orderType)
+    const { acctType, acctId } = order
+    const body = { ...order, ...askedFor(status), salesOrderItem: lines.map((line) => ({ ...line, acctType, acctId })) }
+    if (!(await runAction({ path: '/mobile/order/insert', body, ...answersTo(status) }))) return
+    if (isFromCart) emit('shopCartGenerateOrdersSuccess', true)
+    returnTo(menu)
+    showAlert(doneText(status))
+  }
+
+  if (edition !== 'staff') return
+  on('shopCartTurnNewOrder', (products) => {
+    isFromCart = true
+    screen.salesOrderItem = products.map((product) => ({ ...freshLine(screen.orderItem), ...fromCart(product) }))
+  })
+  on('optyGenerateOrderSuccess', (order) => Object.assign(screen, { orderItem: order, security: 'my', isGenerated: true }))
+}
