@@ -84,16 +84,17 @@ export function signingOf(screen: OpenVisit, type: Signing['type']): Signing {
     })
     if (!attendance) return false
 
-    const token = deviceUUID()
+    const schedule = kind.newDay?.(screen)
+    const common = { token: deviceUUID(), ...(schedule !== undefined && { schedule }) }
     const step = type === 'signIn' ? 'signIn' : earlier ? 'repeatedSignOut' : 'firstSignOut'
     const times = type === 'signIn' ? { signInTime: signDate } : { signStatus: status, signOutTime: signDate }
     const { done, refused, failed } = texts[step]
     const signed = await runAction({
       ...(step === 'repeatedSignOut'
-        ? { path: '/qz/visitRecords/updateVisitStatus', body: { token, ...update(screen, status, signDate) } }
+        ? { path: '/qz/visitRecords/updateVisitStatus', body: { ...common, ...update(screen, status, signDate) } }
         : {
             path: '/qz/visitExecuteSteps/insertVisitSign',
-            body: { id: visitSignId, token, visitId: visit.id, signId, signType: type, assistId, ...times, ...row(screen), ...(await noted) },
+            body: { id: visitSignId, ...common, visitId: visit.id, signId, signType: type, assistId, ...times, ...row(screen), ...(await noted) },
           }),
       refused,
       failed,
@@ -102,6 +103,7 @@ export function signingOf(screen: OpenVisit, type: Signing['type']): Signing {
 
     showAlert(typeof done === 'string' ? done : done[status])
     kind.move(screen, type === 'signIn' ? 'visitting' : ENDS[status])
+    if (schedule) visit.schedule = schedule
     const { visitStepList: set } = screen
     if (set) Object.assign(set, type === 'signIn' ? { signInTime: signDate } : { signOutTime: signDate, signOutStatus: status })
     return true

@@ -3,7 +3,7 @@ import { root } from '@/app/state'
 import { runAction } from '@/services/action'
 import { getlov } from '@/services/lov'
 import type { OpenVisit } from '../records'
-import { ENDS, type Gate } from '../rules'
+import type { Gate } from '../rules'
 import { always, SIGN_FIRST, type ListedKind } from './kind'
 import { storeVisit } from './store'
 
@@ -12,7 +12,6 @@ const MANAGERS = ['YWZG', 'XSZG', 'DGZG', 'Postn_Sub_Manager']
 
 const PLACED: Gate = ['placed', '请获取定位后再进行稽核']
 
-/** The day that an audit is moved to because it is made on another one than planned. */
 const newDay = ({ todayVisitFlag }: OpenVisit): string => (todayVisitFlag ? '' : getNowDateShort())
 
 async function moveToToday(visit: OpenVisit): Promise<boolean> {
@@ -66,10 +65,7 @@ export const auditVisit: ListedKind = {
     track: 'html/inspectionPlan/inspection.map.road',
   },
 
-  move(visit, status) {
-    storeVisit.move(visit, status)
-    visit.visitData.schedule = newDay(visit) || visit.visitData.schedule
-  },
+  newDay,
   signIn: [['setLoaded', '正在请求执行步骤，请稍后...'], PLACED],
   isFree: async () => true,
   signOut: [SIGN_FIRST, PLACED],
@@ -81,8 +77,6 @@ export const auditVisit: ListedKind = {
     titles: { signIn: '签到', signOut: '稽核签退' },
     comments: { signIn: '稽核签到', signOut: '稽核签退' },
     attendance: always('签到失败'),
-    row: (visit) => ({ setId: visit.visitStepList?.id, schedule: newDay(visit) }),
-    update: (visit, status) => ({ id: visit.visitData.id, status: ENDS[status], schedule: newDay(visit) }),
   },
   step: { noPhoto: 'N', stored: moveToToday },
 

@@ -48,6 +48,9 @@ export interface VisitKind {
   /** Notes in the visit's header what became of it by a sign. */
   move: (visit: OpenVisit, to: VisitStatus) => void
 
+  /** For what may be made on any day: the day to which the visit is moved by that, or nothing on the one planned. */
+  newDay?: (visit: OpenVisit) => string
+
   signIn: readonly Gate[]
   /** Whether nothing else keeps the user from signing in; tells him what does. */
   isFree: (visit: OpenVisit) => Promise<boolean>
