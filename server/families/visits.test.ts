@@ -52,6 +52,15 @@ test('status, sign times and step flags follow from what was recorded', async ()
   expect((await save({ ...value, selected: 'Y' })).success).toBe(false)
 })
 
+test('a day comes in its order, visits of one status with the latest first', async () => {
+  const auditor = await as('LIMING')
+  const times = async (query = {}) => (await auditor.today({ visitType: 'Inspection', ...query })).result.map(({ startDt }) => String(startDt))
+  const [day, ahead] = [await times(), await times({ status: 'notVisit' })]
+  expect(day).toEqual([...day].sort())
+  expect(ahead.length).toBeGreaterThan(1)
+  expect(ahead).toEqual([...ahead].sort().reverse())
+})
+
 test('a user sees and changes what is his to see and change', async () => {
   const [visit] = (await (await as('ZHANGWEI')).today({ status: 'notVisit' })).result
   const colleague = await as('SUNLI')
