@@ -82,7 +82,7 @@ export const directOrders: Seeder = (world) => {
       })
     })
     store.put('directOrder', {
-      id, ...owner, postnId: 'POS-KA-DG', orderNo: `ZY${created.slice(0, 10).replaceAll('-', '')}${9001 + at}`, orderNum: '01', status: 'Approve',
+      id, ...owner, postnId: 'POS-KA-DG', orderNo: `ZY${created.slice(0, 10).replaceAll('-', '')}${String(41 + at).padStart(4, '0')}`, orderNum: '01', status: 'Approve',
       orderType: 'Ordinary Order', orderTypeVal: '普通订单', orderMainType: 'Ordinary Order', submitter: guide.name, submitTime: created, confirmTime: '', pushTime: '',
       parentAcctId: account.acctParentId, acctNo: account.acctCode, acctName: account.acctName, address: account.address,
       primaryPostnId: account.primaryPostnId, principalId: account.primaryPostnId, marketingCenterType: 'NormalSalesCenter',

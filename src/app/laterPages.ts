@@ -8,7 +8,6 @@ declare module '@/app/pages' {
     'html/common/card.result': undefined
     'html/common/flow.up': undefined
     'html/contact/contact.item': undefined
-    'html/directOrder/direct.order.new': { accntItem: object }
   }
 }
 

@@ -37,6 +37,7 @@ export const icons: Record<string, string> = {
   empty: 'M4 8l8-4 8 4v9l-8 4-8-4zM4 8l8 4 8-4M12 12v9',
   home: 'M4 11l8-7 8 7v9h-5v-6H9v6H4z',
   cart: 'M3 4h3l2 11h10l2-8H7M9 19h.01M17 19h.01',
+  truck: 'M2 6h12v10H2zM14 10h4l4 3v3h-8zM6 16a2 2 0 1 0 0 4 2 2 0 0 0 0-4zM18 16a2 2 0 1 0 0 4 2 2 0 0 0 0-4z',
   folder: 'M4 6h6l2 2h8v11H4z',
   'folder-open': 'M4 19V6h6l2 2h6v3M4 19l3-8h14l-3 8z',
   file: 'M6 3h8l4 4v14H6zM14 3v4h4',

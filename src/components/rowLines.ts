@@ -7,17 +7,24 @@ export interface Fact {
   cut?: true
 }
 
+export interface Tag {
+  text: unknown
+  tone?: 'good' | 'bad' | 'warn' | 'other' | undefined
+}
+
 /** A line of a row: what it says, tags beside that, and further facts at its end. */
 export type Line =
   | string
   | (Fact & {
       /** The text by which the row is known; without one it is the first. */
       name?: boolean
+      /** Texts, or a `Tag` with a tone that tells kinds apart. */
       tags?: unknown[]
       end?: (Fact | string)[]
     })
 
 const toFact = (given: Fact | string): Fact => (typeof given === 'string' ? { text: given } : given)
+const toTag = (given: unknown): Tag => (typeof given === 'object' && given ? (given as Tag) : { text: given })
 const hasText = ({ text }: Fact) => text != null && text !== ''
 
 /** The lines as they are drawn, without those that say nothing. */
@@ -28,7 +35,7 @@ export function shownLines(lines: readonly Line[]) {
     .map(({ name, tags = [], end = [], ...fact }, i) => ({
       fact,
       isName: hasName ? name === true : i === 0,
-      tags: tags.filter(Boolean).map(String),
+      tags: tags.map(toTag).filter(({ text }) => text),
       end: end.map(toFact).filter(hasText),
     }))
     .filter(({ fact, tags, end }) => hasText(fact) || tags.length || end.length)

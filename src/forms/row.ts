@@ -49,7 +49,8 @@ type Typed<R> = Common<R> &
     /** `whole`: a stored fraction is shown without its decimals. */
     | { kind: 'number'; whole?: boolean }
     | { kind: 'amount' }
-    | { kind: 'textarea'; rowNum?: number; maxlength?: number }
+    /** `unbroken`: without line breaks. */
+    | { kind: 'textarea'; rowNum?: number; maxlength?: number; unbroken?: true }
     | { kind: 'toggle'; trueValue?: string; falseValue?: string }
     | {
         kind: 'date'

@@ -36,6 +36,16 @@ const smallClass = {
   shows: (row: SmallClassRow) => [row.descTypeBill],
 } as const
 
+const orderType = {
+  title: '订单类型',
+  path: '/mobile/directOrder/queryOrderType',
+  params: () => ({ marketCenter: root.user.marketingCenterType }),
+  whole: {},
+  key: 'orderTypeCode' as const,
+  current: () => root.currentSelectOrderType || null,
+  shows: (row: OrderTypeRow) => [row.orderTypeVal],
+}
+
 export const productPickers = {
   'prod.type.pick': picker<ProductModelRow>({
     title: '产品型号',
@@ -62,16 +72,9 @@ export const productPickers = {
     tap: 'nothing',
     shows: (row) => [row.priceListName, ...main(row.isAcctDefault)],
   }),
-  'order.type.pick': picker<OrderTypeRow>({
-    title: '订单类型列表',
-    path: '/mobile/directOrder/queryOrderType',
-    params: () => ({ marketCenter: root.user.marketingCenterType }),
-    whole: {},
-    key: 'orderTypeCode',
-    current: () => root.currentSelectOrderType || null,
-    none: {},
-    shows: (row) => [row.orderTypeVal],
-  }),
+  'order.type.pick': picker<OrderTypeRow>({ ...orderType, title: '订单类型列表', none: {} }),
+  // An order always has one.
+  'select.order.type': picker<OrderTypeRow>(orderType),
   'order.type.big.pick': picker<BigClassRow>({
     title: '产品大类列表',
     path: '/mobile/directOrderItem/queryLogisBill',

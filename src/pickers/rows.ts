@@ -63,6 +63,7 @@ export interface PriceListRow {
 export interface OrderTypeRow {
   orderTypeCode: string
   orderTypeVal: string
+  orderMainType: string
 }
 
 export interface BigClassRow {

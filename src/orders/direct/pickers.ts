@@ -77,3 +77,5 @@ export const suggestions: KeypadKind<DirectOrder, Suggestion> = {
   fresh,
   suggests: true,
 }
+
+export const SOURCES = { goods, gifts, suggestions }

@@ -47,20 +47,19 @@ export interface DirectOrder extends StoreFields {
   pushTime?: string
 }
 
-export interface DirectOrderType {
-  orderTypeCode: string
-  orderTypeVal: string
-  orderMainType: string
-}
-
 const ORDINALS = ['一', '二', '三', '四', '五', '六', '七', '八', '九', '十', '十一', '十二', '十三', '十四', '十五']
 
-export const ORDER_NUMBERS = ORDINALS.map((ordinal, i) => ({ num: String(i + 1).padStart(2, '0'), name: `第${ordinal}个订单` }))
+export const ORDER_NUMBERS = ORDINALS.map((ordinal, i) => ({ val: String(i + 1).padStart(2, '0'), name: `第${ordinal}个订单` }))
 
 const ORDINARY = ['Ordinary Order', 'Ordinary Order1']
 
 /** Everyday orders: their ship date is bound, and the server can suggest their goods. */
 export const isOrdinary = ({ orderType }: Pick<DirectOrder, 'orderType'>): boolean => ORDINARY.includes(orderType)
+
+const LOSSES = ['Compensation Loss', 'Compensation Loss1', 'Simulated Loss1', 'Physical Simulation1']
+
+/** The colour by which lists tell the types apart. */
+export const badgeOf = (order: DirectOrder) => (isOrdinary(order) ? 'good' : LOSSES.includes(order.orderType) ? 'other' : 'warn')
 
 export const isGift = ({ orderMainType }: Pick<DirectOrder, 'orderMainType'>): boolean => orderMainType === 'Gift Order'
 
@@ -176,4 +175,10 @@ export async function renewComments(order: DirectOrder): Promise<void> {
   const comments = reply?.result?.comments
   // Another number may have been chosen meanwhile.
   if (comments && order.orderNum === orderNum && order.shipDate === shipDate) order.comments = comments
+}
+
+/** Whether the firm can deliver to a store; the user has been told where that could not be found out. */
+export async function hasLogisticsLine({ distributorErpAddrId }: KaStore): Promise<boolean> {
+  const path = '/mobile/directOrder/queryLogisticsLine'
+  return Boolean(await runQuery({ path, params: { distributorErpAddrId }, refused: '操作失败：', failed: '系统错误!' }))
 }

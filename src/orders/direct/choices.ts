@@ -1,0 +1,27 @@
+import type { PageStack } from '@/app/stack'
+import { pick } from '@/pickers/protocol'
+import { ORDER_NUMBERS, renewComments, type DirectOrder } from './rules'
+
+// What is chosen for the head of an order, on pages over its form.
+
+export async function chooseNumber(order: DirectOrder, stack: PageStack): Promise<void> {
+  const chosen = await pick('html/directOrder/select.order.num', stack, {
+    selectPickVal: order.orderNum, selectPickArr: ORDER_NUMBERS, pickTitle: '订单序号', pickRequired: true,
+  })
+  if (chosen) order.orderNum = chosen.val
+}
+
+export async function chooseType(order: DirectOrder, stack: PageStack): Promise<void> {
+  const chosen = await pick('html/directOrder/select.order.type', stack, { currentSelectOrderType: order.orderType })
+  if (!chosen) return
+  const { orderTypeCode: orderType, orderTypeVal, orderMainType } = chosen
+  Object.assign(order, { orderType, orderTypeVal, orderMainType })
+}
+
+/** One of the next three days. */
+export async function chooseShipDate(order: DirectOrder, stack: PageStack): Promise<void> {
+  const chosen = await pick('date.pick', stack, { currentSelectShip: order.shipDate })
+  if (!chosen) return
+  order.shipDate = chosen.date
+  await renewComments(order)
+}
