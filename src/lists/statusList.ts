@@ -1,3 +1,4 @@
+import { watchEffect } from 'vue'
 import { root } from '@/app/state'
 import { getlovName } from '@/services/lov'
 import type { PageInfo } from '@/services/page'
@@ -24,7 +25,8 @@ export interface StatusListScreen extends ListScreen {
 /** A list screen with a tab for each status and a filter for a day. Both filters stand, empty, in the list's page state. */
 export function StatusListController<S extends StatusListScreen>(screen: S, { lovType, statusParam, dayParam, ...contract }: StatusContract<S>): void {
   BasicListController(screen, contract)
-  screen.PxaHeaderTabItem = [ALL, ...(root.lov[lovType] ?? []).map(({ name }) => name)]
+  // The value lists of a first sign-in may still be on their way.
+  watchEffect(() => (screen.PxaHeaderTabItem = [ALL, ...(root.lov[lovType] ?? []).map(({ name }) => name)]))
   screen.PxaHeaderTabSelectOne = (tab) => {
     const label = screen.PxaHeaderTabItem[tab]!
     const { params } = screen[contract.currentDataVar] as PageInfo<unknown>
