@@ -186,7 +186,7 @@ export const storedRows = (asked: boolean): Rows<SalesOrder> => [
   ...shared.outlet,
   shared.phone,
   shared.contact,
-  { kind: 'text', name: 'address', label: '收货地址' },
+  { kind: 'textarea', name: 'address', label: '收货地址', rowNum: 2 },
   ...shared.last,
   stage('created', '新建时间'),
   stage('submitDate', '提交时间'),
