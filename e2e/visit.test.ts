@@ -1,5 +1,5 @@
 import { afterAll, beforeAll, expect, test } from 'vitest'
-import { openWorld, shot, signIn, type World } from './world.ts'
+import { openWorld, shot, signIn, takePhoto, type World } from './world.ts'
 
 let world: World
 beforeAll(async () => void (world = await openWorld()))
@@ -44,13 +44,7 @@ test('a visit from the schedule to its repair, with the network gone in the midd
 
   // A photo is a step's value.
   await step('门头照片').click()
-  await button('添加图片').click()
-  const chooser = page.waitForEvent('filechooser')
-  await button('拍照').click()
-  const photo = await page.request.get(`${world.url}/action/assets/shopfront.jpg`)
-  await (await chooser).setFiles({ name: 'photo.jpg', mimeType: 'image/jpeg', buffer: await photo.body() })
-  await button('查看照片').waitFor()
-  await page.getByText('上传中...', { exact: true }).waitFor({ state: 'hidden' })
+  await takePhoto(page, world.url)
   await look()
   await button('提交').click()
   await says('提交数据成功')

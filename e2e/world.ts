@@ -91,6 +91,17 @@ export async function signIn(page: Page, url: string, name: string, password = '
 /** The control with just this name. */
 export const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
 
+/** Takes a photo for the record that is open, and waits until it is on the server. */
+export async function takePhoto(page: Page, url: string): Promise<void> {
+  await button(page, '添加图片').last().click()
+  const chooser = page.waitForEvent('filechooser')
+  await button(page, '拍照').last().click()
+  const photo = await page.request.get(`${url}/action/assets/shopfront.jpg`)
+  await (await chooser).setFiles({ name: 'photo.jpg', mimeType: 'image/jpeg', buffer: await photo.body() })
+  await button(page, '查看照片').last().waitFor()
+  await page.getByText('上传中...', { exact: true }).waitFor({ state: 'hidden' })
+}
+
 /** Takes a picture of the page when `SHOTS` names a folder for them. */
 export async function shot(page: Page, name: string): Promise<void> {
   if (process.env.SHOTS) await page.screenshot({ path: `${process.env.SHOTS}/${name}.png` })
