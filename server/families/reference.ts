@@ -23,7 +23,7 @@ const SERIES: Record<string, Record<string, string>> = {
 }
 
 /** Direct-order types by sales centre: code, text, main type. */
-const ORDER_TYPES = new Map(Object.entries({
+const ORDER_TYPES = {
   NormalSalesCenter: [
     ['Ordinary Order', '普通订单', 'Ordinary Order'],
     ['Compensation Loss', '补损订单', 'Ordinary Order'],
@@ -35,7 +35,11 @@ const ORDER_TYPES = new Map(Object.entries({
     ['Compensation Loss1', '低温补损订单', 'Ordinary Order'],
     ['Gift Order1', '低温赠品订单', 'Gift Order'],
   ],
-}))
+}
+
+export const orderTypes = Object.entries(ORDER_TYPES).flatMap(([center, types]) =>
+  types.map(([orderTypeCode, orderTypeVal, orderMainType]) => ({ center, orderTypeCode, orderTypeVal, orderMainType })),
+)
 
 /** The lists are read once, when the server starts: so that is when they may have changed. */
 const lastUpd = dateTime(new Date())
@@ -54,10 +58,7 @@ export const reference: Family = (api) => {
   api.get('/mobile/system/getLoadDataFlag', () => ['LOV', 'ADDRESS', 'SOS', 'CG'].map((type) => ({ type, lastUpd })))
 
   api.get('/mobile/directOrder/queryOrderType', ({ params }) =>
-    (ORDER_TYPES.get(params.marketCenter ?? '') ?? []).map(([orderTypeCode, orderTypeVal, orderMainType]) => ({
-      orderTypeCode, orderTypeVal, orderMainType,
-    })),
-  )
+    orderTypes.filter(({ center }) => center === params.marketCenter).map(({ center: _, ...type }) => type))
 
   api.post('/mobile/image/getId', () => Array.from({ length: 50 }, newId))
   api.post('/mobile/image/getProdCode', () => Array.from({ length: 10 }, () => `P${newId().slice(0, 8).toUpperCase()}`))
