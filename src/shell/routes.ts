@@ -11,6 +11,7 @@ import { routes as outlets } from '@/outlets/routes'
 import { routes as photos } from '@/photos/routes'
 import { routes as pickers } from '@/pickers/routes'
 import { routes as settings } from '@/settings/routes'
+import { routes as vanSales } from '@/vanSales/routes'
 import { routes as visits } from '@/visits/routes'
 import Home from './Home.vue'
 
@@ -19,4 +20,4 @@ const home: Routes = {
   'html/main/main': { component: Home },
 }
 
-for (const routes of [home, lists, photos, pickers, visits, costs, outlets, ledger, collected, counts, orders, maps, configured, settings]) registerPages(routes)
+for (const routes of [home, lists, photos, pickers, visits, costs, outlets, ledger, collected, counts, orders, vanSales, maps, configured, settings]) registerPages(routes)

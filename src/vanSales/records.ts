@@ -17,9 +17,18 @@ export interface VanOrder extends DealerSums {
   afterAmount?: Count
   payMethod?: string
   checkStatus?: string
+  checkedCash?: number
+  uncheckedCash?: number
+  isPaid?: boolean
+  orderSource?: string
+  primaryPostnId?: string
+  requiredDate?: string
+  /** The position of who made it. */
+  postId?: string
   submiter?: string
   submitDate?: string
   created?: string
+  createdByName?: string
   comments?: string
   dotId?: string
   dotNo?: string
@@ -48,6 +57,44 @@ export interface VanOrder extends DealerSums {
 /** One product, sold or given along. */
 export interface VanLine extends SalesLine {
   itemType: ItemType
-  /** What the van has of it, in smallest units; not on returns. */
-  stockNum?: number
+}
+
+/** What a van or a warehouse has of a product, in smallest units and in both. */
+export interface StockRow {
+  id: string
+  headId?: string
+  prodId: string
+  prodCode?: string
+  prodName: string
+  maxUnit: string
+  minUnit: string
+  maxTransferCount: number
+  minTransferCount: number
+  maxUnitNum?: number
+  minUnitNum?: number
+  totalNum: number
+  /** Of one smallest unit. */
+  salePrice?: number
+}
+
+/** What an outlet has paid for an order. */
+export interface Receipt {
+  id: string
+  /** Given by the server. */
+  receiptNo: string
+  storeId?: string
+  storeCode?: string
+  storeName?: string
+  storeAddr?: string
+  dealerId?: string
+  dealerCode?: string
+  dealerName?: string
+  receiptAmount: Count
+  payAmount: Count
+  /** What was let off. */
+  reliefAmount: Count
+  payAccount: string
+  receiveAccount: string
+  payMethod: string
+  orderId: string
 }
