@@ -9,7 +9,7 @@ import { valueLists } from './valueLists.ts'
 
 /** Times that may lie ahead: plans, terms and expected dates. */
 const PLANNED = new Set([
-  'schedule', 'startDt', 'endDt', 'startDate', 'endDate', 'startTime', 'endTime', 'activityStartDate', 'activityEndDate', 'requiredDate', 'shipDate', 'deliveryDate',
+  'schedule', 'startDt', 'endDt', 'startDate', 'endDate', 'startTime', 'endTime', 'activityStartDate', 'activityEndDate', 'requiredDate', 'shipDate', 'deliveryDate', 'expTradingTime',
 ])
 /** Times that are written otherwise: signs have no seconds, units have a fraction. */
 const SIGNED = /^[\d-]{10} \d\d:\d\d$/
@@ -22,7 +22,7 @@ const REFERENCES: Record<string, Kind | Kind[]> = {
   orgId: 'org', primaryOrgId: 'org', ownerOrgId: 'org', createdBy: 'emp', empId: 'emp', userId: 'emp', approverId: 'emp', approvalPsnId: 'emp',
   prodId: ['product', 'promotionItem', 'priceItem'], priceListId: 'priceList', salePriceListId: 'priceList', mainAddrId: 'acctAddress', addrId: 'acctAddress', contactId: 'contact',
   applyId: 'costApply', feedbackId: 'costFeedback', ruleId: 'costRule', storeId: 'account',
-  orderId: 'order', flowId: 'approvalFlow', approvalNodeId: 'approvalNode', flowObjId: ['account', 'attendance', 'order'],
+  orderId: ['order', 'vanOrder'], flowId: 'approvalFlow', approvalNodeId: 'approvalNode', flowObjId: ['account', 'attendance', 'order'],
   visitId: 'visit', signId: 'attendance', setId: 'visitSet', visitSetId: 'visitSet', visitStepDetailId: 'visitStepDetail', projId: 'serviceProject',
 }
 
@@ -31,6 +31,8 @@ const CODES: Record<string, string> = {
   'org.type': 'ORG_TYPE', 'visit.visitType': 'QZ_VIS_TYPE', 'visitSet.visitType': 'QZ_VIS_TYPE', 'visit.status': 'QZ_VIS_STATUS',
   'attendance.type': 'QZ_ATTENDANCE_TYPE', 'attendance.status': 'QZ_ATTENDANCE_STATUS', 'visitStepDetail.content': 'QZ_VIS_CONTENT',
   'order.orderStatus': 'QZ_ORDER_STATUS', 'order.orderType': 'QZ_SALES_ORDER_TYPE', 'directOrder.status': 'DIRECT_ORDER_STATUS',
+  'vanOrder.orderStatus': 'QZ_ORDER_STATUS', 'vanOrder.orderType': 'QZ_SALES_ORDER_TYPE', 'vanOrder.payMethod': 'QZ_PAYMENT_METHOD',
+  'stockDocument.storageType': 'QZ_WH_DEAL_TYPE', 'stockDocument.storageStatus': 'QZ_OUT_STATUS',
   'orderItem.prodUnit': 'QZ_FORC_UNIT_TYPE', 'orderItem.prodSubUnit': 'QZ_FORC_UNIT_TYPE', 'product.prodBigCategory': 'QZ_BIG_PRO',
   'costApply.status': 'QZ_EXPENSE_STATUS', 'costFeedback.status': 'QZ_FEEDBACK_STATUS', 'costData.dataType': 'QZ_VIS_CONTENT',
   'opty.stage': 'OPTY_STAGE', 'opty.status': 'OPTY_STATUS', 'opty.source': 'OPTY_SOURCE', 'approvalFlow.flowStatus': 'FLOW_STATUS',
