@@ -45,6 +45,7 @@ test('a store is served in one go with goods and gifts, though the first answer 
   await says('系统错误!')
   await button('保存').click()
   await says('保存成功')
+  await page.locator('.row').first().getByText('2 行').waitFor()
 
   await page.locator('.row').nth(1).click()
   await button('添加产品').click()

@@ -1,4 +1,5 @@
 import { startFlow } from '../approvals.ts'
+import { date } from '../clock.ts'
 import { beside, refuse } from '../envelope.ts'
 import type { Call, Family } from '../family.ts'
 import { newId, type SaveOptions } from '../saving.ts'
@@ -19,8 +20,16 @@ const filters = {
     value === 'N' ? !['N', 'INACTIVE'].includes(String(row.acctStatus)) : row.acctStatus === value,
 }
 
+/** A KA store shows how many lines were ordered for it today: so one sees whom one has served. */
+function withOrderLines(row: Row, { store, clock }: Call): Row {
+  if (row.acctType !== 'KAStore') return row
+  const today = date(clock.now())
+  const isToday = (line: Row) => line.acctId === row.id && String(line.created).startsWith(today)
+  return { ...row, acctDiretOrederCount: store.list('directOrderItem').filter(isToday).length }
+}
+
 export const accounts: Family = (api) => {
-  const account = { kind: 'account' as const, scope: accountOwner }
+  const account = { kind: 'account' as const, scope: accountOwner, map: withOrderLines }
   const list = { ...account, search, filters, match: ['acctParentId', 'province', 'city', 'district', 'dotGrade', 'collectFlag'] }
   const save = (path: string | string[], check: SaveOptions['check']) => api.save(path, { ...account, check })
 

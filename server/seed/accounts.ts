@@ -55,10 +55,10 @@ export const accounts: Seeder = ({ store, random, between, pick, past, bulk }) =
     })
   }
 
-  /** A shop somewhere in an area, a kilometre or two around its centre. */
-  const place = (area: (typeof AREAS)[number]) => ({
+  /** A shop somewhere in an area, a kilometre or two around its centre; KA stores lie closer to it, so that a demo phone is near some. */
+  const place = (area: (typeof AREAS)[number], spread = 1) => ({
     city: area[0], district: area[1], address: `${pick(area[7])}${between(1, 320)}号`,
-    lng: Number((area[2] + (random() - 0.5) * 0.03).toFixed(6)), lat: Number((area[3] + (random() - 0.5) * 0.024).toFixed(6)),
+    lng: Number((area[2] + (random() - 0.5) * 0.03 * spread).toFixed(6)), lat: Number((area[3] + (random() - 0.5) * 0.024 * spread).toFixed(6)),
   })
 
   const outlets = bulk ? 20_000 : 186
@@ -83,12 +83,12 @@ export const accounts: Seeder = ({ store, random, between, pick, past, bulk }) =
 
   for (let number = 1; number <= 36; number++) {
     const [kaId, kaName] = CHAINS[number % CHAINS.length]!
-    const spot = place(AREAS[number % 5]!)
+    const spot = place(AREAS[number % 5]!, 0.5)
     const id = `KS-${String(number).padStart(3, '0')}`
     store.put('account', {
       ...common('POS-NJ-KA', 'ORG-NJ-KA'), ...spot, id, acctCode: `KW${3000 + number}`, acctType: 'KAStore',
       acctName: `${kaName}${spot.address.replace(/\d+号$/, '')}店`, terminalType: 'KA', accessType: 'directly',
-      dotGrade: pick(['A', 'A', 'B']), visitedCount: between(5, 60), acctDiretOrederCount: between(0, 12), xattr7: kaName,
+      dotGrade: pick(['A', 'A', 'B']), visitedCount: between(5, 60), xattr7: kaName,
       acctParentId: kaId, acctParentCode: kaId.replace('KA-', 'K20'), acctParentName: kaName, priceListId: `PL-${kaId}`, priceListName: '重点客户价目表',
       distributorErpAddrId: `ERP-S${3000 + number}`, distributorErpCode: kaId.replace('KA-', 'ERP-C'), mainAddrId: `ADDR-${id}`,
       fstContactName: person(), fstContactPhone: phone(), created: past(between(30, 700), '10:00'),

@@ -53,7 +53,7 @@ export const directOrders: Seeder = (world) => {
     }
     store.put('account', {
       ...chain, id, acctCode: id.replace('KS-', 'KW4'), acctType: 'KAStore', acctName, district, address, lng, lat, terminalType: 'KA', accessType: 'directly',
-      dotGrade: 'A', visitedCount: 0, acctDiretOrederCount: 0, acctParentId, acctParentCode: chain.acctCode, acctParentName: chain.acctName,
+      dotGrade: 'A', visitedCount: 0, acctParentId, acctParentCode: chain.acctCode, acctParentName: chain.acctName,
       postnId, orgId, orgName: store.get('org', orgId)!.name, createdBy: person(postnId).id, empId: person(postnId).id,
       primaryPostnId, primaryPostnEmpName: person(primaryPostnId).name, xattr7: chain.acctName, xattr15: 'Y',
       priceListId, priceListName: ownList ?? '重点客户价目表', distributorErpAddrId: `ERP-${id}`, distributorErpCode: acctParentId.replace('KA-', 'ERP-C'),

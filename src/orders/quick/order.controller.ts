@@ -44,8 +44,9 @@ export function quickRecordOrderNewController(screen: QuickOrder & QuickStores):
     const { orderItemList: _, ...head } = screen.orderItem
     const counted = screen.fastList.filter(({ orderItemList }) => !orderItemList.every(isNone))
     if (!counted.length) return showAlert('请添加产品')
+    const { acctId, acctType } = head
     const fastList = counted.map((typed) => {
-      const lines = typed.orderItemList.filter((line) => !isNone(line)).map((line) => ({ ...line, dataOperationType: 'new' }))
+      const lines = typed.orderItemList.filter((line) => !isNone(line)).map((line) => ({ ...line, acctId, acctType, dataOperationType: 'new' }))
       const { totalPrice, orderItemList } = forSaving({ ...screen.orderItem, orderItemList: lines }, 'New')
       return { id: (typed.id ??= getId()), orderType: typed.orderType, totalPrice, orderItemList }
     })

@@ -1,14 +1,11 @@
 import { getNowDateShortn } from '@/app/helpers'
 import { createStack, type PageStack } from '@/app/stack'
-import { BasicListController, type ListScreen } from '@/lists/basic'
 import { fetchAccount } from '@/services/account'
-import { pageInfo, type PageInfo } from '@/services/page'
-import { hasLogisticsLine, type KaStore } from '../direct/rules'
+import type { KaStore } from '../direct/rules'
+import { storeListController, type StoreList } from '../direct/stores.controller'
 
 /** The stores that one goes through entering their orders for a day; the order of the store tapped lies on its stack. */
-export interface QuickStores extends ListScreen {
-  dotPageInfo: PageInfo<KaStore>
-  selectOrderDot: KaStore | undefined
+export interface QuickStores extends StoreList {
   quickRecordNavigator: PageStack
   /** The days that can be chosen, and the one that is. */
   shipDates: string[]
@@ -21,19 +18,8 @@ export function quickRecordStoreListController(screen: QuickStores): void {
   const stack = (screen.quickRecordNavigator = createStack())
   screen.shipDates = [1, 2, 3].map(getNowDateShortn)
   screen.recordDate = screen.shipDates[0]!
-  screen.dotPageInfo = pageInfo('/qz/kaAccounts/queryDirectAll', { acctType: 'KAStore', acctStatus: 'N' })
+  storeListController(screen, stack, '快速录单', '/qz/kaAccounts/queryDirectAll', 'html/quickRecord/quick.record.order.new')
   screen.dotPageInfo.totalFlag = true
-  BasicListController(screen, {
-    currentDataVar: 'dotPageInfo',
-    currentItemDataVar: 'selectOrderDot',
-    currentsearchModel: 'dotPickController',
-    ItemPagePath: 'html/quickRecord/quick.record.order.new',
-    views: [{ value: '快速录单', security: 'my', orderNum: '1' }],
-  })
-  const open = screen.gotoItemPage
-  screen.gotoItemPage = async (_stack, store) => {
-    if (await hasLogisticsLine(store as KaStore)) open(stack, store)
-  }
   screen.back = async ({ id }) => {
     stack.popPage()
     const store = await fetchAccount('/qz/kaAccounts', id)
