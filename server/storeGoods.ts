@@ -50,12 +50,19 @@ const quantityIn = (units: Unit[], orderQty: number) => {
   return inUnits({ id: '', orderQty, prodUnit: big.unitName, transfer: big.transferCount, prodSubUnit: small.unitName, subTransfer: small.transferCount }).orderQtyUnit
 }
 
-/** What a store needs until the next delivery, of the goods that sell there. */
-export const suggestions = (call: Call): object[] =>
-  storeGoods(call).flatMap(({ id: _, basePrice: price, unitList, ...goods }) => {
-    const daily = soldDaily(call.params.acctId, goods.prodId, 'average')
-    return daily > 25 ? [{ ...goods, price, intelligentOrderUnit: quantityIn(unitList as Unit[], daily * 2) }] : []
-  })
+const SUGGESTED = 25
+
+/** What a store needs until the next delivery, of the goods that sell best there. */
+export function suggestions(call: Call): object[] {
+  const { acctId } = call.params
+  return storeGoods(call)
+    .map((goods) => ({ goods, daily: soldDaily(acctId, goods.prodId, 'average') }))
+    .sort((one, other) => other.daily - one.daily)
+    .slice(0, SUGGESTED)
+    .map(({ goods: { id: _, basePrice: price, unitList, ...goods }, daily }) => ({
+      ...goods, price, intelligentOrderUnit: quantityIn(unitList as Unit[], daily * 2),
+    }))
+}
 
 export function figuresOf({ store, params }: Call): object {
   const { acctId, prodId } = params

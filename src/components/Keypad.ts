@@ -15,19 +15,24 @@ const DIGITS = 4
 type Line = Record<string, unknown>
 
 /** The count being typed. */
-const target = shallowReactive<{ line?: Line; field: string; isFresh: boolean }>({ field: '', isFresh: true })
+const target: { line?: Line; field: string; isFresh: boolean } = { field: '', isFresh: true }
 
-export const isTyped = (line: object, field: string): boolean =>
-  root.keyBoardBoxHeight > 0 && target.field === field && toRaw(target.line) === toRaw(line)
+/** The same by its line: of a thousand counts on a page only the one left and the one entered are drawn anew. */
+const typed = shallowReactive(new Map<object, string>())
+
+export const isTyped = (line: object, field: string): boolean => typed.get(toRaw(line)) === field
 
 /** Opens the keypad for a count of an order line. */
 export function selectInput(line: object, field: string): void {
+  if (target.line) typed.delete(toRaw(target.line))
   Object.assign(target, { line, field, isFresh: true })
+  typed.set(toRaw(line), field)
   root.keyBoardBoxHeight = HEIGHT
 }
 
 export function closeKeypad(): void {
   root.keyBoardBoxHeight = 0
+  if (target.line) typed.delete(toRaw(target.line))
   target.line = undefined
 }
 
