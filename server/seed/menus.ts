@@ -132,7 +132,7 @@ const MENUS: Record<string, Menu> = {
     reports: true,
   },
   kaGuide: {
-    modules: 'kaStore directOrder addressBook',
+    modules: 'kaStore directOrder forms addressBook',
   },
   dealer: {
     modules: 'dot.dealer dmsOrder dmsOrderNew dmsPurchaseOrder requireGoodsPlan arrival carPin.dealer stockSellStorage costReconciliation financeReconciliation fundManage dealer1.own',

@@ -33,6 +33,9 @@ const fresh = (order: DirectOrder): Partial<DirectLine> => ({
   id: getId(), headId: order.id, acctId: order.acctId, acctType: order.acctType, dataOperationType: 'new',
 })
 
+/** A product whose units are not known is shown, and nothing of it can be counted. */
+const UNCOUNTED = { prodUnit: undefined, prodSubUnit: undefined }
+
 const named = ({ id, prodId, basePrice }: PricedGoods) => ({ prodId: id, figuresId: prodId, price: basePrice || 0 })
 
 /** What the store can buy at its prices. */
@@ -41,10 +44,10 @@ export const goods: KeypadKind<DirectOrder, PricedGoods> = {
   params: (order) => ({ ...forStore(order), marketingCenter: root.user.marketingCenterType }),
   read(row) {
     const [big, small] = row.unitList ?? []
-    const units = big && small && {
-      prodUnit: big.unitName, transfer: big.transferCount, prodSubUnit: small.unitName, subTransfer: small.transferCount,
+    if (!big || !small) return { ...named(row), ...UNCOUNTED }
+    return {
+      ...named(row), prodUnit: big.unitName, transfer: big.transferCount, prodSubUnit: small.unitName, subTransfer: small.transferCount,
     }
-    return { ...named(row), ...units }
   },
   fresh,
 }
@@ -52,8 +55,7 @@ export const goods: KeypadKind<DirectOrder, PricedGoods> = {
 export const gifts: KeypadKind<DirectOrder, PricedGoods> = {
   path: '/qz/product/queryGiftProdPage',
   params: forStore,
-  // Without the size of a case there is nothing to count in.
-  read: (row) => ({ ...named(row), ...(row.transfer && { prodUnit: '箱', prodSubUnit: row.minUnit, subTransfer: 1 }) }),
+  read: (row) => ({ ...named(row), ...(row.transfer ? { prodUnit: '箱', prodSubUnit: row.minUnit, subTransfer: 1 } : UNCOUNTED) }),
   fresh,
 }
 

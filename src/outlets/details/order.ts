@@ -1,6 +1,7 @@
 import type { Line } from '@/components/rowLines'
 import type { Rows } from '@/forms/row'
 import { shortName } from '@/goods/lines'
+import { getlov } from '@/services/lov'
 import { counted } from '../collected/lines'
 import type { InUnits } from '../ledger/ledgers'
 
@@ -51,9 +52,12 @@ interface OrderKind {
 
 type Field = keyof Order & string
 
+/** Direct orders have a status that others lack. */
+export const statusText = (code: unknown): unknown => getlov(getlov(code, 'QZ_ORDER_STATUS'), 'DIRECT_ORDER_STATUS')
+
 const rowsOf = (status: Field, code: Field, name: Field, time: Field, seller: Field): Rows<Order> => [
   { kind: 'show', name: 'orderNo', label: '订单编码' },
-  { kind: 'show', name: status, label: '订单状态', lovType: 'QZ_ORDER_STATUS' },
+  { kind: 'show', name: status, label: '订单状态', as: (order) => statusText(order[status]) },
   { kind: 'show', name: code, label: '网点编码' },
   { kind: 'show', name, label: '网点名称' },
   { kind: 'show', name: 'address', label: '地址名称' },

@@ -6,7 +6,7 @@ import { getlov } from '@/services/lov'
 import { infoPath, productName, type CollectInfo } from '../collected/info'
 import { counted, labelled, lines, noted, type Noted } from '../collected/lines'
 import { batchPath } from '../counts/batch.controller'
-import type { Order } from './order'
+import { statusText, type Order } from './order'
 
 /** The fields in which the screen keeps its lists. */
 export type ListName =
@@ -196,7 +196,7 @@ const directOrders = tab<Order>({
   name: '订单信息', iconValue: 'cart', page: 'order.list', list: 'orderPageInfo', path: '/mobile/directOrder/queryByExamplePage',
   lines: (row) => [
     { text: row.orderNo },
-    { text: row.orderTypeVal, tags: [getlov(row.status, 'QZ_ORDER_STATUS')] },
+    { text: row.orderTypeVal, tags: [statusText(row.status)] },
     { text: row.submitter, end: [row.submitTime ?? ''] },
   ],
   item: 'html/kaStore/order.item',
