@@ -114,6 +114,17 @@ export function saveDocument(sent: Row, options: DocumentOptions, call: Call): R
   })
 }
 
+/** Saves a document as it was sent, whole: lines that it no longer has are gone. */
+export function saveWhole(sent: Row, options: DocumentOptions, call: Call): Row {
+  const { store } = call
+  const { lines } = options
+  const kept = new Set(recordsIn(sent[lines.field]).map(({ id }) => id))
+  return store.transaction(() => {
+    for (const { id } of linesOf(store, lines, sent.id)) if (!kept.has(id)) store.remove(lines.kind, id)
+    return saveDocument(sent, options, call)
+  })
+}
+
 function saveLine(sent: Row, head: Row, lines: DocumentOptions['lines'], call: Call): void {
   const { store } = call
   const old = store.get(lines.kind, sent.id)

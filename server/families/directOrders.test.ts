@@ -53,6 +53,12 @@ test('what is sent again after a lost answer is stored once; a changed order tha
   expect(await keeper.get('/mobile/directOrderItem/deleteById', { id: `${id}-1` })).toMatchObject({ success: false })
 })
 
+test('a line taken off after a lost answer is gone with the next save', async () => {
+  await insert(keeper, 'New', { orderItemList: [line(), { ...line(1), id: `${id}-2`, prodId: 'PR-1002' }] })
+  await insert(keeper, 'New')
+  expect(await stored(keeper)).toMatchObject({ totalPrice: '120.00' })
+})
+
 test('a line is deleted with its share of the total, by those who have to do with the order', async () => {
   await insert(keeper, 'New', { orderItemList: [line(), { ...line(1), id: `${id}-2`, prodId: 'PR-1002' }] })
   const remove = (who: Client) => who.get('/mobile/directOrderItem/deleteById', { id: `${id}-2` })

@@ -2,7 +2,7 @@ import { recordsIn } from '../body.ts'
 import { refuse } from '../envelope.ts'
 import type { Call, Family } from '../family.ts'
 import { directTotal, DIRECT_ORDER } from '../goods.ts'
-import { linesOf, nextNumber, saveDocument } from '../saving.ts'
+import { linesOf, nextNumber, saveWhole } from '../saving.ts'
 import { claim } from '../scope.ts'
 import { page } from '../selection.ts'
 import type { Row } from '../store.ts'
@@ -44,7 +44,7 @@ export function enterDirectOrder(sent: Row, call: Call): Row {
   const place = kaStoreOf(old?.acctId ?? sent.acctId, call)
   const now = clock.text()
   const owner = old ? { postnId: old.postnId, orgId: old.orgId } : claim(user)
-  return saveDocument({
+  return saveWhole({
     ...sent, ...owner, status,
     orderNo: old?.orderNo ?? nextNumber('ZY', 'directOrder', 'orderNo', call),
     submitter: old?.submitter ?? user.name,

@@ -3,7 +3,7 @@ import { recordsIn } from '../body.ts'
 import { refuse } from '../envelope.ts'
 import type { Call, Family } from '../family.ts'
 import { SALES_ORDER, salesTotal } from '../goods.ts'
-import { linesOf, mayChange, newId, nextNumber, saveDocument } from '../saving.ts'
+import { linesOf, mayChange, newId, nextNumber, saveWhole } from '../saving.ts'
 import { page, reaches, select } from '../selection.ts'
 import { positionsOf } from '../session.ts'
 import type { Row } from '../store.ts'
@@ -44,17 +44,9 @@ function stamp(order: Row, { clock }: Call): void {
   })
 }
 
-/** Saves an order as it was sent, whole: lines that it no longer has are gone. */
-function saveWhole(order: Row, call: Call): Row {
-  const { store } = call
-  const { lines } = SALES_ORDER
-  const sent = recordsIn(order[lines.field])
-  if (!sent.length) refuse('请添加产品')
-  return store.transaction(() => {
-    const kept = new Set(sent.map(({ id }) => id))
-    for (const { id } of linesOf(store, lines, order.id)) if (!kept.has(id)) store.remove(lines.kind, id)
-    return saveDocument(order, { ...SALES_ORDER, scope: own }, call)
-  })
+function saveOrder(order: Row, call: Call): Row {
+  if (!recordsIn(order[SALES_ORDER.lines.field]).length) refuse('请添加产品')
+  return saveWhole(order, { ...SALES_ORDER, scope: own }, call)
 }
 
 /** A shopping guide's order waits until whoever looks after the outlet has agreed to it. */
@@ -88,7 +80,7 @@ function enter(sent: Row, call: Call): Row {
   }
   stamp(order, call)
   return store.transaction(() => {
-    const saved = saveWhole(order, call)
+    const saved = saveOrder(order, call)
     if (asksApproval && old?.flowStatus !== 'Running') askApproval(saved, call)
     return saved
   })
@@ -113,7 +105,7 @@ const takeStep = ([from, to]: [string[], string?]) => (call: Call) => {
   if (!from.includes(status)) refuse('订单状态已变化，请刷新后重试')
   const order = { ...sent, orderStatus: to ?? status }
   stamp(order, call)
-  return saveWhole(order, call)
+  return saveOrder(order, call)
 }
 
 function removeLine(call: Call): void {
