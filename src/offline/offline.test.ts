@@ -4,7 +4,8 @@ import { setItem } from '@/platform/storage'
 import type { User } from '@/services/auth'
 import type { Keys } from './kinds'
 
-type Reply = object | 'cut' | 500
+/** A text is the body as it is. */
+type Reply = object | string | 500
 type Service = typeof import('./sqliteService')
 
 /** What the server answers, by the end of the path; a function sees the request. */
@@ -22,7 +23,7 @@ const answer = async (address: string, init: RequestInit = {}) => {
   const data = typeof reply === 'function' ? await reply(url, body) : reply
   if (data === 'cut') throw new TypeError('Failed to fetch')
   if (data === 500) return new Response('', { status: 500 })
-  return new Response(JSON.stringify(data))
+  return new Response(typeof data === 'string' ? data : JSON.stringify(data))
 }
 
 /** Opens the app anew, on the files that are there. */
@@ -220,6 +221,16 @@ describe('downloads', () => {
       { id: 'B', acctName: '阿福' },
       { id: 'A', acctName: '白记', visitedCount: '', xattr7: '万客来' },
     ])
+  })
+
+  test.each([
+    ['0', ''], ['0.00', ''], ['"0"', '0'], ['null', ''], ['false', ''], ['true', 'true'], ['1', '1'], ['25.00', '25'], ['2.61', '2.61'],
+    ['"\\u5f20 \\"]},{"', '张 "]},{'],
+  ])('stores %s as "%s"', async (sent, stored) => {
+    const { downAccntData, queryAccntData } = await start({ appId: 'qz' })
+    replies = { '/queryAllCustomer': `{"success":true,"result":[{"id":"A","acctType":"Store","address":${sent}}]}` }
+    await downAccntData({ type: 'Store', acctType: 'Store', lastUpdated: '' })
+    expect(await queryAccntData({ acctType: 'Store' })).toMatchObject([{ id: 'A', address: stored }])
   })
 
   test('a failed store keeps the old rows and is reported', async () => {

@@ -33,11 +33,11 @@ export interface Files {
 }
 
 /**
- * Each access to a file costs more than the bytes it moves: large pages and a large cache make a big
- * download five times as quick. Temporary tables are refilled with every download and stay in memory,
+ * Each access to a file costs more than the bytes it moves: large pages make a big download
+ * much quicker. A cache of more than 8 MB would gain nothing, and a cheap phone has no memory to spare. Temporary tables are refilled with every download and stay in memory,
  * and a journal that is kept spares each save the making and removing of a file.
  */
-const SETTINGS = `PRAGMA page_size = 32768; PRAGMA cache_size = -65536;
+const SETTINGS = `PRAGMA page_size = 32768; PRAGMA cache_size = -8192;
   PRAGMA temp_store = MEMORY; PRAGMA journal_mode = TRUNCATE`
 
 /** What the page may ask of the databases. Every answer comes after the change is on disk. */
@@ -97,12 +97,14 @@ export function createEngine(sqlite3: Sqlite3Static, files: Files): Engine {
     }
   }
 
-  /** One text for many rows: bound one by one, their values would take five times as long. */
-  function fill(connection: Connection, { into, fields }: Load, rows: object[]): void {
-    const paths = fields.map((field) => field.split('.'))
+  /** The database takes the rows apart itself: bound one by one, their values would take five times as long. */
+  function fill(connection: Connection, { into, fields }: Load, rows: Uint8Array): void {
+    const paths = fields.map((field) => `'$.${field.replace(/\.(\d+)/g, '[$1]')}'`)
     connection.exec({
-      sql: `INSERT INTO temp.${into} SELECT ${fields.map((_, at) => `value->>${at}`).join()} FROM jsonb_each(?)`,
-      bind: [JSON.stringify(rows.map((row) => paths.map((path) => textAt(row, path))))],
+      // The limit keeps the inner values from being looked up anew for each mention.
+      sql: `INSERT INTO temp.${into} SELECT ${paths.map((path, at) => textOf(`c${at}`, path)).join()}
+        FROM (SELECT value, ${paths.map((path, at) => `value->>${path} AS c${at}`).join()} FROM jsonb_each(CAST(? AS TEXT)) LIMIT -1 OFFSET 0)`,
+      bind: [rows],
     })
   }
 
@@ -120,7 +122,7 @@ export function createEngine(sqlite3: Sqlite3Static, files: Files): Engine {
       const { ok, status, statusText } = reply
       started()
       const connection = connect(file)
-      const columns = fields.map((field) => `"${field}"`).join()
+      const columns = fields.map((field) => `"${field}" text`).join()
       connection.exec(`DROP TABLE IF EXISTS temp.${into}; CREATE TEMP TABLE ${into} (${columns})`)
       const data = await readReply(reply, rows, (chunk) => fill(connection, load, chunk))
       return { ok, status, statusText, data }
@@ -139,10 +141,7 @@ export function createEngine(sqlite3: Sqlite3Static, files: Files): Engine {
 
 const successor = (file: string) => `${file}.new`
 
-/** Stored values are texts; whatever is missing, 0 or false becomes the empty one. */
-function textAt(row: object, path: string[]): string {
-  let value: unknown = row
-  for (const key of path) value = (value as Record<string, unknown> | null | undefined)?.[key]
-  if (!value) return ''
-  return typeof value === 'object' ? JSON.stringify(value) : String(value)
-}
+/** Stored values are texts, numbers without idle zeros and true as such; whatever is missing, 0 or false becomes the empty one. */
+const textOf = (found: string, path: string): string =>
+  `CASE WHEN ifnull(${found}, 0) = 0 THEN '' WHEN typeof(${found}) = 'real' THEN printf('%.15g', ${found})
+    WHEN ${found} = 1 THEN value->${path} ELSE ${found} END`

@@ -1,7 +1,8 @@
-/** Rows that are handed over in one go; other work gets its turn in between. */
-const CHUNK = 500
+/** Bytes of rows that are handed over in one go; other work gets its turn in between. */
+const BATCH = 65_536
 
 const QUOTE = 34
+const COMMA = 44
 const BACKSLASH = 92
 const BRACKET = 91
 const BRACKET_END = 93
@@ -10,36 +11,59 @@ const BRACE_END = 125
 
 /**
  * Reads a JSON reply whose list of rows may be too long to be held at once. The rows of the field
- * `rowsField` go to `take`, some at a time; the rest of the body is the answer, undefined when it is no JSON.
+ * `rowsField` go to `take`, some at a time, as the bytes of a JSON list that are good for that call alone;
+ * the rest of the body is the answer, undefined when it is no JSON. Texts and objects made of all the
+ * rows would pile up faster than the browser clears them away.
  */
 export async function readReply(
   reply: Response,
   rowsField: string,
-  take: (rows: object[]) => void,
+  take: (rows: Uint8Array) => void,
 ): Promise<unknown> {
   const startsRows = new RegExp(`"${rowsField}"\\s*:\\s*$`)
   const decoder = new TextDecoder()
   const reader = reply.body?.getReader()
   /** The body but for the rows. */
   let rest = ''
-  /** Rows that have arrived and are not taken yet, and how many of them are complete. */
-  let pending = ''
-  let complete = 0
+  /** Rows that have arrived and are not taken yet; the same memory serves for all. */
+  let pending = new Uint8Array(2 * BATCH)
+  let size = 0
   let depth = 0
   let inRows = false
   let inText = false
   let isEscaped = false
 
-  const takeRows = (end: string) => {
-    if (complete > 0) take(JSON.parse(`[${(pending + end).replace(/^\s*,/, '')}]`) as object[])
-    pending = ''
-    complete = 0
+  const keep = (bytes: Uint8Array) => {
+    if (!inRows) {
+      rest += decoder.decode(bytes, { stream: true })
+      return
+    }
+    const needed = size + bytes.length
+    if (needed >= pending.length) {
+      const larger = new Uint8Array(2 * needed)
+      larger.set(pending)
+      pending = larger
+    }
+    pending.set(bytes, size)
+    size = needed
   }
 
-  const scan = (text: string) => {
+  const takeRows = () => {
+    // In the place of the bracket or the comma before the first row.
+    pending[0] = BRACKET
+    pending[size] = BRACKET_END
+    take(pending.subarray(0, size + 1))
+    size = 0
+  }
+
+  const scan = (bytes: Uint8Array) => {
     let from = 0
-    for (let at = 0; at < text.length; at++) {
-      const code = text.charCodeAt(at)
+    const keepTo = (at: number) => {
+      keep(bytes.subarray(from, at))
+      from = at
+    }
+    for (let at = 0; at < bytes.length; at++) {
+      const code = bytes[at]
       if (isEscaped) {
         isEscaped = false
       } else if (inText) {
@@ -49,32 +73,30 @@ export async function readReply(
         inText = true
       } else if (code === BRACKET || code === BRACE) {
         depth++
-        if (code !== BRACKET || depth !== 2 || !startsRows.test(rest + text.slice(from, at))) continue
-        rest += text.slice(from, at + 1)
-        from = at + 1
+        if (code !== BRACKET || depth !== 2) continue
+        keepTo(at)
+        if (!startsRows.test(rest)) continue
+        rest += '['
         inRows = true
       } else if (code === BRACKET_END || code === BRACE_END) {
         depth--
-        if (!inRows) continue
-        if (depth === 1) {
-          takeRows(text.slice(from, at))
-          from = at
-          inRows = false
-        } else if (depth === 2 && ++complete === CHUNK) {
-          takeRows(text.slice(from, at + 1))
-          from = at + 1
-        }
+        if (!inRows || depth !== 1) continue
+        keepTo(at)
+        takeRows()
+        inRows = false
+      } else if (code === COMMA && inRows && depth === 2 && size + at - from >= BATCH) {
+        keepTo(at)
+        takeRows()
       }
     }
-    if (inRows) pending += text.slice(from)
-    else rest += text.slice(from)
+    keepTo(bytes.length)
   }
 
   try {
     while (reader) {
       // A connection that breaks leaves half a body, which is no JSON.
       const { done, value } = await reader.read().catch(() => ({ done: true, value: undefined }))
-      scan(decoder.decode(value, { stream: !done }))
+      if (value) scan(value)
       if (done) break
     }
   } finally {
