@@ -1,4 +1,4 @@
-import { watch } from 'vue'
+import { shallowRef, watch } from 'vue'
 import { showAlert } from '@/app/alert'
 import { ngPromptClick, oneAtATime } from '@/app/guard'
 import { getNowDateLong1, isEmpty } from '@/app/helpers'
@@ -95,18 +95,18 @@ export function documentController(screen: DocumentScreen, name: MoveName): void
     inventoryTransactionItemTitle: move.titles[applyItem ? 1 : 0],
   })
   const document = () => screen.stockHistoryItemPageInfo
-  let hasLines = !applyItem
+  const hasLines = shallowRef(!applyItem)
 
   screen.backToList = () => {
     below.popPage()
     queryInventory()
   }
   screen.shownLines = () => document().invTransferItem.filter(({ dataOperationType }) => !isDriver || dataOperationType !== 'del')
-  screen.isEditable = () => isDriver && hasLines && document().storageStatus === 'New'
+  screen.isEditable = () => isDriver && hasLines.value && document().storageStatus === 'New'
 
   /** Reads a stored document with its lines; nothing can be changed before both are there. */
   async function initData() {
-    hasLines = false
+    hasLines.value = false
     const reply = await runQuery<StockDocument>({ path: '/qz/invTransfer/queryById', params: { id: applyItem!.id }, refused: '请求失败', failed: FAILED })
     if (!isOpen()) return
     if (!reply) return screen.backToList()
@@ -118,7 +118,7 @@ export function documentController(screen: DocumentScreen, name: MoveName): void
     const { id: headId, storageType } = document()
     screen.stockHistoryItemPageLineInfo = queryPageInfo(pageInfo<DocumentLine>('/qz/invTransferItem/queryAll', { headId, storageType }), ({ list }) => {
       document().invTransferItem = list.map((line) => ({ ...line, addFlag: false }))
-      hasLines = true
+      hasLines.value = true
     })
   }
 
@@ -221,7 +221,7 @@ export function documentController(screen: DocumentScreen, name: MoveName): void
     if (storageStatus === 'New' && isDriver) {
       return [{ text: '添加产品', run: goProductList }, { text: '保存', run: () => send('New') }, { text: '提交', run: () => send('Refer') }]
     }
-    if (storageStatus !== 'Refer' || !hasLines) return []
+    if (storageStatus !== 'Refer' || !hasLines.value) return []
     return isDriver
       ? [{ text: '撤回', run: () => send('CANCEL'), always: true }]
       : [{ text: '拒绝', run: refuse, always: true }, { text: '确认', run: () => send('CONFIRM', ''), always: true }]

@@ -1,4 +1,4 @@
-import { watch } from 'vue'
+import { shallowRef, watch } from 'vue'
 import { isEmpty } from '@/app/helpers'
 import { createStack } from '@/app/stack'
 import { stillOpen } from '@/app/state'
@@ -58,8 +58,8 @@ export function storedVanOrderController(screen: StoredVanOrder): void {
     ...freshReceipt(order.id), storeId: order.dotId, storeCode: order.dotNo, storeName: order.dotName, storeAddr: order.address,
     dealerId: order.acctId, dealerCode: order.acctCode, dealerName: order.acctName,
   }
-  let isLoaded = false
-  screen.isEditable = () => startsNew && isNew(order) && isLoaded
+  const isLoaded = shallowRef(false)
+  screen.isEditable = () => startsNew && isNew(order) && isLoaded.value
 
   async function readReceipt() {
     const reply = await runQuery<Receipt[]>({ path: '/qz/receipt/queryAll', params: { orderId: order.id }, mask: false })
@@ -76,7 +76,7 @@ export function storedVanOrderController(screen: StoredVanOrder): void {
     if (!reply) return
     const { id: orderId, acctType, acctId } = order
     screen.salesOrderItem = reply.result.map((line) => ({ ...line, orderId, acctType, acctId }))
-    isLoaded = true
+    isLoaded.value = true
     if (!startsNew) return
     followGoods(screen)
     watch(() => Number(order.afterAmount), () => (screen.cashItem.reliefAmount = order.rebateMoney))
