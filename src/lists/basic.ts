@@ -5,7 +5,7 @@ import type { PageStack } from '@/app/stack'
 import { root } from '@/app/state'
 import { closeToolbarPopovers } from '@/navigation/header'
 import type { MenuItem } from '@/services/auth'
-import { queryNextPageInfo, queryPageInfo, type PageInfo } from '@/services/page'
+import { queryNextPageInfo, queryPageInfo, queryStored, type PageInfo } from '@/services/page'
 import type { HeaderView } from './popovers'
 
 /** What every screen of a menu item has: the header view shown and its data scope. */
@@ -63,6 +63,8 @@ export interface ListContract<S> {
   title?: string
   /** Header views of the list's own, in place of the menu item's. */
   views?: HeaderView[]
+  /** Rows that the phone keeps itself, in place of the server's. */
+  stored?: (params: Record<string, unknown>) => Promise<object[]>
 }
 
 export interface ListScreen extends BasicScreen {
@@ -84,7 +86,7 @@ export interface ListScreen extends BasicScreen {
  * Behaviour of a list screen: loading, search, header views, opening a row. Create the list's page
  * state first; `initData` then loads it.
  */
-export function BasicListController<S extends ListScreen>(screen: S, { title, views, newItemPath, ...contract }: ListContract<S>): void {
+export function BasicListController<S extends ListScreen>(screen: S, { title, views, newItemPath, stored, ...contract }: ListContract<S>): void {
   BasicController(screen, title === undefined ? views : [])
   // Not the data scope of the list that it may lie over.
   if (title !== undefined) Object.assign(screen, { currentvalue: title, security: '' })
@@ -94,6 +96,7 @@ export function BasicListController<S extends ListScreen>(screen: S, { title, vi
   const load = (params: Record<string, unknown>) => {
     const now = list()
     now.params = { ...now.params, ...params }
+    if (stored) return void queryStored(now, () => stored(now.params) as Promise<unknown[]>)
     screen[currentDataVar] = queryPageInfo(now) as S[typeof currentDataVar]
   }
   /** What the filters were before the list was narrowed for the time being. */

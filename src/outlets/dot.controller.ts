@@ -1,4 +1,3 @@
-import { showAlert } from '@/app/alert'
 import { oneAtATime } from '@/app/guard'
 import { createStack, type PageStack } from '@/app/stack'
 import { root } from '@/app/state'
@@ -74,23 +73,18 @@ async function openNearby(stack: PageStack): Promise<void> {
 /** The accounts that the phone keeps for work without a network: all at once, to be looked at only. */
 function storedList(screen: DotList, list: AccountList): void {
   const stack = screen.currentNavigator
-  screen.currentsearchModel = ''
   screen.dotPageInfo = pageInfo('')
-  screen.initData = async () => {
-    const { queryAccntData } = await import('@/offline/queries')
-    try {
-      const rows = (await queryAccntData(list)) as Account[]
-      Object.assign(screen.dotPageInfo, { list: rows, endMessage: rows.length ? `${rows.length}条 ,加载完毕` : '无记录' })
-    } catch (failure) {
-      showAlert((failure as Error).message)
-    }
+  BasicListController(screen, {
+    title: list.title,
+    currentDataVar: 'dotPageInfo',
+    currentItemDataVar: 'dotItem',
+    currentsearchModel: '',
+    ItemPagePath: list.item,
+    stored: async () => (await import('@/offline/queries')).queryAccntData(list),
+  })
+  screen.backToList = () => {
+    stack.popPage()
+    // Outlets may have come from the server meanwhile.
+    if (list.acctType === 'Store') screen.initData()
   }
-  screen.reload = screen.initData
-  screen.searchMore = () => undefined
-  screen.gotoItemPage = (_stack, row) => {
-    screen.dotItem = row as Account
-    stack.pushPage(list.item)
-  }
-  // Nothing can have changed meanwhile, so the list stays where it was.
-  screen.backToList = () => stack.popPage()
 }

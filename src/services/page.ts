@@ -1,7 +1,7 @@
 import { reactive, toRaw } from 'vue'
 import { showAlert } from '@/app/alert'
 import { on } from '@/app/events'
-import { formatRequest } from '@/app/helpers'
+import { formatRequest, reasonOf } from '@/app/helpers'
 import { apiUrl, http, HttpFailure } from './http'
 import { hideWaitModal, showWaitModal } from './waitMask'
 
@@ -109,6 +109,22 @@ export function queryWholeList<Row>(given: Query<Row>, show: (state: PageInfo<Ro
     if (state.count.endsWith('+')) show(queryNextPageInfo(state, next))
   }
   show(queryPageInfo(given, next))
+}
+
+/** Fills a list with rows that the phone keeps itself, all at once. Those that it shows stay until the new ones are there. */
+export async function queryStored<Row>(state: PageInfo<Row>, read: () => Promise<Row[]>): Promise<void> {
+  state.isLoadingFlag = true
+  try {
+    const list = await read()
+    const { length } = list
+    const endMessage = length ? `${length}条 ,加载完毕` : NO_ROWS
+    Object.assign(state, { list, count: String(length), currentCount: length, endMessage, hasFailed: false })
+  } catch (failure) {
+    if (!state.list.length) Object.assign(state, { endMessage: NO_ROWS, hasFailed: true })
+    showAlert(reasonOf(failure))
+  } finally {
+    state.isLoadingFlag = false
+  }
 }
 
 /** Takes a deleted row off its list. */
