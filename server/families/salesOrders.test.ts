@@ -10,7 +10,7 @@ type Client = Awaited<ReturnType<typeof signIn>>
 let app: FastifyInstance
 const users = {} as Record<'ZHANGWEI' | 'CHENJIE' | 'HEYAN' | 'ZHOUQIANG', Client>
 beforeAll(async () => {
-  app = await buildServer({ dataDir: ':memory:' })
+  app = await buildServer({ dataDir: ':memory:', testSwitches: true })
   for (const login of ['ZHANGWEI', 'CHENJIE', 'HEYAN', 'ZHOUQIANG'] as const) users[login] = await signIn(app, login)
 })
 afterAll(() => app.close())
@@ -64,13 +64,15 @@ test('a dealer takes his orders from step to step, none left out', async () => {
   expect(await ZHOUQIANG.post('/mobile/order/insert', form())).toMatchObject(refused)
 })
 
-test('what a shopping guide submits waits for approval, what she only saves does not', async () => {
+test('a new order of a shopping guide waits for approval; once that is refused, a save does not ask again', async () => {
   const { HEYAN } = users
-  const saved = await enter(HEYAN, { subStrUrl: '' })
-  expect(saved).toMatchObject({ orderStatus: 'New' })
-  expect(saved.flowStatus).toBeUndefined()
-  const whole = { ...saved, salesOrderItem: await lines(HEYAN, saved), subStrUrl: 'common/orderCommit' }
-  expect((await HEYAN.post('/mobile/order/upsert', whole)).result).toMatchObject({ orderStatus: 'New', flowStatus: 'Running' })
+  const sent = await enter(HEYAN)
+  expect(sent).toMatchObject({ orderStatus: 'New', flowStatus: 'Running' })
+  await app.inject({ method: 'POST', url: '/test/change', payload: { kind: 'order', id: sent.id, flowStatus: 'End' } })
+  const upsert = async (more = {}) => (await HEYAN.post('/mobile/order/upsert', { ...sent, ...more })).result
+  expect(await upsert()).toMatchObject({ orderStatus: 'New', flowStatus: 'End' })
+  expect(await upsert({ recordId: sent.id })).toMatchObject({ orderStatus: 'New', flowStatus: 'Running' })
+  expect(await upsert()).toMatchObject({ recordId: '' })
 })
 
 test('an outlet is offered the goods of its price list, and what it usually orders', async () => {

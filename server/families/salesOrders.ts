@@ -68,15 +68,17 @@ function enter(sent: Row, call: Call): Row {
   if (old && !mayChange(old, own, call)) refuse('无权修改该订单')
   if (old && !isOpen(old, call)) refuse(`订单${String(old.orderNo)}已被受理，不能再修改`)
   const outlet = outletOf(sent.dotId, call)
-  const asksApproval = isGuide(call) && Boolean(sent.subStrUrl)
+  // A guide's new order looks the same saved or submitted, and goes to approval either way. A stored one names itself for it.
+  const asksApproval = isGuide(call) && (!sent.id || sent.recordId === sent.id)
   const order: Row = {
     ...sent,
     id: old?.id ?? newId(),
     orderNo: old?.orderNo ?? nextNumber('XS', 'order', 'orderNo', call),
     createdByName: old?.createdByName ?? user.name,
     orderStatus: sent.orderStatus === 'Submitted' && !isGuide(call) ? 'Submitted' : 'New',
-    acctId: outlet.acctParentId, primaryPostnId: outlet.postnId,
-    ...(asksApproval && { flowStatus: 'Running' }),
+    // Asked once: a later save does not ask again.
+    recordId: '', acctId: outlet.acctParentId, primaryPostnId: outlet.postnId,
+    flowStatus: asksApproval ? 'Running' : old?.flowStatus,
   }
   stamp(order, call)
   return store.transaction(() => {

@@ -10,7 +10,7 @@ import { runAction, type ServerAction } from '@/services/action'
 import { runQuery } from '@/services/query'
 import { EDITIONS, type EditionName } from './editions'
 import { chooseGoods } from './goods'
-import { answersTo, askedFor, doneText, isGuide, orderChecks, type Asked, type SalesOrder } from './order'
+import { answersTo, APPROVAL, askedFor, doneText, isGuide, orderChecks, type Asked, type SalesOrder } from './order'
 
 /** What the page of a stored order reads from the list that it lies on. */
 export interface OrderOpener {
@@ -50,9 +50,9 @@ const NEXT: Partial<Record<string, { text: string; question: string; status: str
   Shipment: { text: '关闭订单', question: '是否关闭订单？', status: 'Closed' },
 }
 
-/** Who approves what a shopping guide submits. */
+/** What a stored order of a shopping guide is put to approval with; one that is only saved has no `recordId`. */
 const approvalOf = ({ id, primaryPostnId }: SalesOrder, status: string): Partial<SalesOrder> =>
-  isGuide() && status === 'Submitted' ? { recordId: id, postnId: root.user.postn_id, selectUserId: primaryPostnId ?? '' } : {}
+  isGuide() && status === 'Submitted' ? { subStrUrl: APPROVAL, recordId: id, postnId: root.user.postn_id, selectUserId: primaryPostnId ?? '' } : {}
 
 /** What tells the two homes of an order apart once it is stored. */
 interface Way {

@@ -63,7 +63,7 @@ export interface SalesOrder extends DealerSums {
 export const isGuide = (): boolean => root.user.positionType === 'Shopping Guide'
 
 /** The approval of shopping guides' orders. */
-const APPROVAL = 'common/orderCommit'
+export const APPROVAL = 'common/orderCommit'
 
 export const ORDER_TYPES = [
   { val: 'Sales Order', name: '销售订单' },
@@ -122,12 +122,10 @@ export function orderChecks(lines: readonly SalesLine[], isNew = false): Check<S
 /** The status that the user asks for: to save, or to submit. */
 export type Asked = 'New' | 'Submitted'
 
-/** What an order becomes with it. That of a shopping guide stays new and is put to approval. */
+/** What an order becomes with it. That of a shopping guide stays new: it is approved first. */
 export function askedFor(status: Asked): Partial<SalesOrder> {
-  const submits = status === 'Submitted'
-  // The route tells the two apart: on both roads the order is sent as new.
-  if (isGuide()) return { isGuideFlag: 'Y', orderStatus: 'New', subStrUrl: submits ? APPROVAL : '' }
-  return { isGuideFlag: 'N', orderStatus: status, ...(submits && { submitDate: getNowDateLong() }) }
+  if (isGuide()) return { isGuideFlag: 'Y', orderStatus: 'New' }
+  return { isGuideFlag: 'N', orderStatus: status, ...(status === 'Submitted' && { submitDate: getNowDateLong() }) }
 }
 
 export const answersTo = (status: Asked): { refused: string; failed: string } => ({

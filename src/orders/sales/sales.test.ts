@@ -69,7 +69,7 @@ test.each([
   ['业务员', 'New', { orderStatus: 'New', isGuideFlag: 'N', submitDate: '' }, '保存成功'],
   ['业务员', 'Submitted', { orderStatus: 'Submitted', submitDate: expect.stringMatching(/^20/) as string }, '提交成功'],
   ['Shopping Guide', 'Submitted', { orderStatus: 'New', isGuideFlag: 'Y', submitDate: '', subStrUrl: 'common/orderCommit' }, '提交成功'],
-  ['Shopping Guide', 'New', { orderStatus: 'New', isGuideFlag: 'Y', subStrUrl: '' }, '保存成功'],
+  ['Shopping Guide', 'New', { orderStatus: 'New', isGuideFlag: 'Y', subStrUrl: 'common/orderCommit' }, '保存成功'],
 ] as const)('what a %s sends as %s', async (positionType, status, sent, text) => {
   root.user.positionType = positionType
   const screen = openNew('dealer')
@@ -121,6 +121,17 @@ test('an order that the server has made is opened with its lines, and saved as t
   await settled()
   await stored.saveOrder('New')
   expect(server.sentTo('upsert')).toMatchObject([{ id: 'O1', salesOrderItem: [{ id: 'L1', qty: 25 }] }])
+})
+
+test('a stored order of a shopping guide names itself and its approver when it is submitted', async () => {
+  root.user.positionType = 'Shopping Guide'
+  server.answers.queryAll = ok([line({ id: 'L1' })])
+  const screen = openStored({ ...STORED, recordId: '', primaryPostnId: 'P9' }, 'staff')
+  await settled()
+  await screen.saveOrder('New')
+  await screen.saveOrder('Submitted')
+  const approval = { subStrUrl: 'common/orderCommit', recordId: 'O1', postnId: 'P1', selectUserId: 'P9' }
+  expect(server.sentTo('upsert')).toMatchObject([{ isGuideFlag: 'Y', recordId: '' }, { orderStatus: 'New', ...approval }])
 })
 
 test.each([
