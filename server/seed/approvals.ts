@@ -72,19 +72,22 @@ export const approvals: Seeder = ({ store, day, past, later }) => {
     agreed: { acctStatus: 'N' }, refused: { acctStatus: closing.acctStatus },
   }), '拒绝', '该网点上周仍有订单，请再跟进一个月。')
 
-  // A dealer's orders go to the representative of the outlet.
-  const dealerUser = person('CHENJIE')
-  const orders = store.list('order').filter((row) => row.acctId === dealerUser.acctId && row.postnId === 'POS-NJ-11')
-  const started = (order: Row) => {
-    store.update('order', order.id, { isGuideFlag: 'Y', flowStatus: 'Running' })
-    return startFlow(store, `FL-${order.id}`, {
-      approval: 'order', title: `订单审批：${String(order.orderNo)}`, record: order.id, by: as(dealerUser), at: String(order.created), approverId: person('ZHANGWEI').id,
-    })
+  // Orders of a dealer and of a shopping guide go to the representative of the outlet.
+  const approver = person('ZHANGWEI')
+  const putToApproval = (by: Employee, isTheirs: (order: Row) => boolean, made = {}) => {
+    const orders = store.list('order').filter((row) => row.postnId === approver.postns[0] && !row.flowStatus && isTheirs(row))
+    const started = (order: Row, flowStatus: string) => {
+      store.update('order', order.id, { ...made, isGuideFlag: 'Y', flowStatus })
+      return startFlow(store, `FL-${order.id}`, {
+        approval: 'order', title: `订单审批：${String(order.orderNo)}`, record: order.id, by: as(by), at: String(order.created), approverId: approver.id,
+      })
+    }
+    const open = orders.find(({ orderStatus }) => orderStatus === 'New') ?? orders.at(-1)!
+    started(open, 'Running')
+    for (const order of orders.filter((row) => row !== open && row.orderStatus !== 'New').slice(0, 2)) decide(started(order, 'End'), '同意')
   }
-  const open = orders.find(({ orderStatus }) => orderStatus === 'New') ?? orders.at(-1)!
-  started(open)
-  for (const order of orders.filter((row) => row !== open && row.orderStatus !== 'New').slice(0, 2)) {
-    decide(started(order), '同意')
-    store.update('order', order.id, { flowStatus: 'End' })
-  }
+  const [dealer, guide] = [person('CHENJIE'), person('HEYAN')]
+  putToApproval(dealer, ({ acctId }) => acctId === dealer.acctId)
+  const looksAfter = ({ dotId }: Row) => (store.get('account', dotId)?.teamPostnIds as string[] | undefined)?.includes(guide.postns[0]!) ?? false
+  putToApproval(guide, looksAfter, { createdBy: guide.id, createdByName: guide.name, submiter: guide.name, postnId: guide.postns[0] })
 }
