@@ -1,0 +1,10 @@
+/** A column of a table. */
+export interface Column<R> {
+  title: string
+  value(row: R): unknown
+  /** Numbers stand below each other. */
+  number?: true
+  visible?(): boolean
+  /** The cell leads somewhere. */
+  open?(row: R): unknown
+}
