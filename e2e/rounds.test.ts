@@ -22,7 +22,8 @@ test('a guide visit made on the spot is in the list of the day, on its map, and 
   await button('返回').click()
   await page.locator('.menu-content > .page .row', { hasText: name }).getByText('临时', { exact: true }).waitFor()
   await button('地图模式').click()
-  await page.getByText(`${name}(地点1)`).waitFor()
+  // Where stores lie close together, the map leaves labels out that would cover others.
+  await page.getByText(`${name}(地点1)`).waitFor({ state: 'attached' })
   await shot(page, 'rounds-map')
 
   const supervisor = await phone('LIMING')
