@@ -35,7 +35,7 @@ export interface TickKind<Row extends object = never, Q extends GoodsQuestion = 
   note?(row: Row): string
   hides?(row: Row): boolean
   /** Rows that the phone itself has, in place of the server's; they are not searched. */
-  local?(question: GoodsQuestion): Promise<Row[]>
+  local?(question: GoodsQuestion): Promise<object[]>
   /** What stands below rows that are all there at once. */
   footer?(count: number): string
   read(row: Row): Partial<TickRow>

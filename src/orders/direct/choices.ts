@@ -18,10 +18,13 @@ export async function chooseType(order: DirectOrder, stack: PageStack): Promise<
   Object.assign(order, { orderType, orderTypeVal, orderMainType })
 }
 
-/** One of the next three days. */
-export async function chooseShipDate(order: DirectOrder, stack: PageStack): Promise<void> {
+/** One of the next three days. False when none was chosen. */
+export async function chooseDay(order: DirectOrder, stack: PageStack): Promise<boolean> {
   const chosen = await pick('date.pick', stack, { currentSelectShip: order.shipDate })
-  if (!chosen) return
-  order.shipDate = chosen.date
-  await renewComments(order)
+  if (chosen) order.shipDate = chosen.date
+  return Boolean(chosen)
+}
+
+export async function chooseShipDate(order: DirectOrder, stack: PageStack): Promise<void> {
+  if (await chooseDay(order, stack)) await renewComments(order)
 }

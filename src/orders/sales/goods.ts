@@ -13,6 +13,7 @@ declare module '@/pickers/protocol' {
     'html/order/order.auto.add.product': OpensGoods
     'html/DMS/order/order.add.product': OpensGoods
     'html/DMS/order/order.auto.add.product': OpensGoods
+    'html/orderOffline/order.add.product': OpensGoods
   }
 }
 
@@ -52,6 +53,15 @@ export const goodsKinds = {
         prodSubUnit: unit.minUnitName, prodSubNum: unit.minUnitCount, subTransfer: unit.minUnitTransfer,
       }),
     }),
+  },
+  /** The price list of the outlet as the phone keeps it. */
+  stored: {
+    title: '添加产品',
+    path: '',
+    local: async (outlet) => (await import('@/offline/queries')).queryPriceListItemData(outlet),
+    footer: (count) => `${count}条 ,加载完毕`,
+    // Its rows have the fields of lines already, and counts of their own that no one has ordered.
+    read: () => ({}),
   },
 } satisfies Record<string, TickKind>
 

@@ -153,7 +153,7 @@ const shared = {
 
 const HEAD = { title: '基本信息', fold: 'open' } as const
 
-export const newRows = (selectOrderType: () => unknown, orderSelectDot: () => unknown): Rows<SalesOrder> => [
+export const newRows = (selectOrderType: (order: SalesOrder) => unknown, orderSelectDot: (order: SalesOrder) => unknown): Rows<SalesOrder> => [
   HEAD,
   { kind: 'pick', name: 'orderType', label: '订单类型', lovType: 'QZ_SALES_ORDER_TYPE', placeholder: '请选择订单类型', pick: selectOrderType },
   { kind: 'pick', name: 'dotName', label: '门店名称', placeholder: '请选择网点', pick: orderSelectDot },
