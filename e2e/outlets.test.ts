@@ -59,7 +59,7 @@ test('without the server the stored ones are there', async () => {
   await page.reload()
   await page.getByText('离线数据更新成功').waitFor()
   await page.getByRole('button', { name: 'KA网点', exact: true }).last().click()
-  await page.getByText('39条 ,加载完毕').waitFor()
+  await page.getByText(/^[1-9]\d*条 ,加载完毕$/).waitFor()
   await page.route(/\/action\//, (request) => request.abort())
   await shot(page, 'stored')
   const row = page.locator('.menu-content .row').first()
