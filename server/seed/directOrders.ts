@@ -16,18 +16,19 @@ const SERIES = ['牧歌', '晨露', '云朵', '麦田', '溪谷', '星野', '山
 const TASTES = ['原味', '草莓', '黄桃', '蓝莓', '芒果', '红枣', '核桃', '燕麦', '香草', '咖啡']
 /** Packs: text, the product whose class and units they have, price of a piece. */
 const PACKS: [text: string, model: string, price: number][] = [
-  ['纯奶200ml', 'PR-1001', 2.3], ['纯奶250ml', 'PR-1001', 2.8], ['纯奶1L', 'PR-1002', 9.2], ['鲜奶450ml', 'PR-2002', 8.4], ['鲜奶950ml', 'PR-2001', 14.6],
-  ['酸奶100g', 'PR-3001', 2.9], ['酸奶150g', 'PR-3003', 5.1], ['酸奶200g', 'PR-3005', 6.2], ['乳饮100ml', 'PR-4003', 1.9], ['乳饮250ml', 'PR-4001', 2.6],
+  ['纯奶200ml', '纯牛奶250', 2.3], ['纯奶250ml', '纯牛奶250', 2.8], ['纯奶1L', '纯牛奶1L', 9.2], ['鲜奶450ml', '鲜牛奶450', 8.4], ['鲜奶950ml', '鲜牛奶950', 14.6],
+  ['酸奶100g', '原味酸奶', 2.9], ['酸奶150g', '黄桃果粒酸奶', 5.1], ['酸奶200g', '零蔗糖酸奶', 6.2], ['乳饮100ml', '乳酸菌饮品', 1.9], ['乳饮250ml', '核桃乳', 2.6],
 ]
 
 /** Goods packed for one chain alone: they stand on its price lists and nowhere else. */
 function listOwnGoods({ store, day }: World, priceListId: string, count: number): void {
+  const models = new Map(store.list('product').map((row) => [row.abbreviation, row]))
   const all = SERIES.length * TASTES.length * PACKS.length
   for (let at = 0; at < count; at++) {
     const number = Math.floor((at * all) / count)
     const [pack, model, price] = PACKS[number % 10]!
     const abbreviation = `${SERIES[Math.floor(number / 100)]}${TASTES[Math.floor(number / 10) % 10]}${pack}`
-    const { unitList, minUnit, logisBill, typeBill, descLogisBill, descTypeBill } = store.get('product', model)!
+    const { unitList, minUnit, logisBill, typeBill, descLogisBill, descTypeBill } = models.get(model)!
     const prodCode = `${priceListId.slice(-2)}${6000 + number}`
     const prodId = `${priceListId}-${prodCode}`
     store.put('priceItem', {
@@ -39,8 +40,9 @@ function listOwnGoods({ store, day }: World, priceListId: string, count: number)
 
 /** KA stores for everybody who orders directly, one of them with a thousand goods, and orders that wait for approval. */
 export const directOrders: Seeder = (world) => {
-  const { store, day, past, between } = world
-  for (const chain of ['PL-KA-01', 'PL-KA-02']) listOwnGoods(world, chain, 16)
+  const { store, day, past, between, bulk } = world
+  // A benchmark's lists are long already.
+  if (!bulk) for (const chain of ['PL-KA-01', 'PL-KA-02']) listOwnGoods(world, chain, 16)
 
   for (const [id, acctName, acctParentId, district, address, lng, lat, postnId, primaryPostnId, ownList] of STORES) {
     const chain = store.get('account', acctParentId)!
