@@ -17,6 +17,7 @@ import { notices } from './notices.ts'
 import { offline } from './offline.ts'
 import { pickers } from './pickers.ts'
 import { products } from './products.ts'
+import { purchasing } from './purchasing.ts'
 import { quickOrders } from './quickOrders.ts'
 import { reference } from './reference.ts'
 import { reports } from './reports.ts'
@@ -28,4 +29,4 @@ import { vanSales } from './vanSales.ts'
 import { visits } from './visits.ts'
 import { visitSteps } from './visitSteps.ts'
 
-export const families: Family[] = [session, reference, home, notices, settings, reports, accounts, details, products, collected, costs, counts, ledger, geocoder, maps, images, offline, pickers, salesOrders, directOrders, quickOrders, visits, visitSteps, forecasts, coaching, vanSales, vanDocuments, configured]
+export const families: Family[] = [session, reference, home, notices, settings, reports, accounts, details, products, collected, costs, counts, ledger, geocoder, maps, images, offline, pickers, salesOrders, directOrders, quickOrders, visits, visitSteps, forecasts, coaching, vanSales, vanDocuments, purchasing, configured]

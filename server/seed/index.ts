@@ -17,6 +17,7 @@ import { opportunities } from './opportunities.ts'
 import { people } from './people.ts'
 import { places } from './places.ts'
 import { products } from './products.ts'
+import { purchasing } from './purchasing.ts'
 import { relations } from './relations.ts'
 import { vanSales } from './vanSales.ts'
 import { planAhead, visits } from './visits.ts'
@@ -24,7 +25,7 @@ import { world, type Seeder } from './world.ts'
 
 /** In this order: a seeder may read what those before it have stored. */
 const seeders: Record<string, Seeder> = {
-  people, accounts, customers, products, news, opportunities, fieldwork, collected, counts, ledger, relations, visits, directOrders, costs, approvals, forecasts, places, configured, vanSales,
+  people, accounts, customers, products, news, opportunities, fieldwork, collected, counts, ledger, relations, visits, directOrders, costs, approvals, forecasts, places, configured, vanSales, purchasing,
 }
 
 /** Raise it when a seeder's data has changed: a data file of another version is emptied and seeded anew. */
