@@ -1,6 +1,6 @@
 import {
   circle, control, CRS, divIcon, GridLayer, latLng, latLngBounds, layerGroup, map, marker, polyline, Projection, tileLayer,
-  type CRS as Crs, type LatLng, type LatLngBounds,
+  type CRS as Crs, type LatLng, type LatLngBounds, type Point,
 } from 'leaflet'
 import 'leaflet/dist/leaflet.css'
 import { GPS } from './datum'
@@ -78,6 +78,7 @@ interface Label {
   x: number
   y: number
   element: HTMLElement
+  width: number
   onTop: boolean
   /** How many lines it may stand above or below its pin to find room. */
   reach: number
@@ -120,6 +121,8 @@ export function drawMap(element: HTMLElement, options: MapOptions): DrawnMap {
   let zoomed = false
   /** Around what the user sees: thousands of markers beyond it would only make the map slow. */
   let covered: LatLngBounds | undefined
+  let pins: Box[] = []
+  let labels: Label[] = []
 
   /** Moves that the program makes are not the user's. */
   const byProgram = (move: () => void) => {
@@ -136,7 +139,8 @@ export function drawMap(element: HTMLElement, options: MapOptions): DrawnMap {
   drawn.on('moveend', () => {
     const afterZoom = zoomed
     zoomed = false
-    if (!covered?.contains(drawn.getBounds())) drawMarkers()
+    if (covered?.contains(drawn.getBounds())) placeLabels()
+    else drawMarkers()
     if (!own) options.onMove({ centre: toPlace(drawn.getCenter()), zoom: drawn.getZoom() }, afterZoom)
   })
   drawn.on('click', ({ latlng }) => options.onTap(toPlace(latlng)))
@@ -153,15 +157,22 @@ export function drawMap(element: HTMLElement, options: MapOptions): DrawnMap {
     const alone = groups.flatMap(({ members }) => (members.length > 1 ? [] : members))
     const single = [...markers.filter((one) => !isGathered(one)), ...alone].filter(isSeen)
     for (const { members } of groups) if (members.length > 1 && members.some(isSeen)) drawCluster(members)
-    const pins = single.map((one) => pinBox(drawn.project([one.lat, one.lng]), one.sign))
-    placeLabels(single.map(drawMarker).filter((label) => label !== undefined), pins)
+    pins = single.map((one) => pinBox(drawn.project([one.lat, one.lng]), one.sign))
+    labels = single.map(drawMarker).filter((label) => label !== undefined)
+    for (const label of labels) label.width = label.element.offsetWidth
+    labels.sort((a, b) => Number(b.onTop) - Number(a.onTop))
+    placeLabels()
   }
 
-  /** A label stands beside its pin, where it covers no other; without room it waits until the user zooms in. Those on top come first, and always show. */
-  function placeLabels(labels: Label[], pins: Box[]): void {
+  /**
+   * A label stands beside its pin, where it covers no other and is seen whole; without room it waits until the user
+   * moves the map or zooms in. Those on top come first, and always show.
+   */
+  function placeLabels(): void {
     const taken = [...pins]
-    const sized = labels.map((label) => ({ ...label, width: label.element.offsetWidth }))
-    for (const { x, y, width, element, onTop, reach } of sized.sort((a, b) => Number(b.onTop) - Number(a.onTop))) {
+    const { min, max } = drawn.getPixelBounds() as { min: Point; max: Point }
+    const isWhole = ([left, top, right, bottom]: Box) => left >= min.x && top >= min.y && right <= max.x && bottom <= max.y
+    for (const { x, y, width, element, onTop, reach } of labels) {
       const spots = LINES.filter((line) => Math.abs(line) <= reach).flatMap((line) => {
         const top = y - PIN_HEIGHT + line * LABEL_HEIGHT
         const box = (left: number): Box => [left, top, left + width, top + LABEL_HEIGHT]
@@ -170,7 +181,8 @@ export function drawMap(element: HTMLElement, options: MapOptions): DrawnMap {
           { line, side: 'left', box: box(x - PIN_WIDTH / 2 - width) },
         ]
       })
-      const free = spots.find(({ box }) => !taken.some((other) => overlap(box, other))) ?? (onTop ? spots[0] : undefined)
+      const whole = spots.filter(({ box }) => isWhole(box))
+      const free = whole.find(({ box }) => !taken.some((other) => overlap(box, other))) ?? (onTop ? (whole[0] ?? spots[0]) : undefined)
       if (free) taken.push(free.box)
       element.hidden = !free
       element.classList.toggle('left', free?.side === 'left')
@@ -192,7 +204,7 @@ export function drawMap(element: HTMLElement, options: MapOptions): DrawnMap {
     })
       .on('click', () => options.onTapMarker(one))
       .addTo(signs)
-    return label ? { ...drawn.project([one.lat, one.lng]), element, onTop: one.onTop ?? false, reach: one.onTop || sign === 'area' ? 2 : 0 } : undefined
+    return label ? { ...drawn.project([one.lat, one.lng]), element, width: 0, onTop: one.onTop ?? false, reach: one.onTop || one.isStop || sign === 'area' ? 2 : 0 } : undefined
   }
 
   function drawCluster(members: MapMarker[]): void {

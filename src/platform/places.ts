@@ -13,6 +13,8 @@ export interface MapMarker extends Place {
   label?: string
   /** Lies over the others. */
   onTop?: boolean
+  /** Belongs to a round: rather than wait for room beside its pin, the label stands a line or two away. */
+  isStop?: true
   /** Told apart by this when tapped. */
   id?: string
 }

@@ -44,11 +44,12 @@ export function visitMapRoadController(screen: TrackMap & VisitList & PageData<D
     if (!phone) return
     const places = visits.flatMap((visit, i) => {
       const place = placeOfRow({ lng: visit.longitude, lat: visit.latitude })
-      return place ? [{ ...place, label: `${visit.acctName ?? visit.dotName}(地点${i + 1})` }] : []
+      // A long name is cut short; its number in the day must not be.
+      return place ? [{ ...place, label: `(地点${i + 1})${visit.acctName ?? visit.dotName}` }] : []
     })
     const last = places.length - 1
     const signOf = (i: number) => (!isTrack ? 'pin' : i === 0 ? 'start' : i === last ? 'end' : 'pin')
-    screen.markers = [{ ...phone, sign: 'me' }, ...places.map((place, i): MapMarker => ({ ...place, sign: signOf(i) }))]
+    screen.markers = [{ ...phone, sign: 'me' }, ...places.map((place, i): MapMarker => ({ ...place, sign: signOf(i), isStop: true }))]
     screen.lines = isTrack && last > 0 ? [places] : []
     screen.view = { ...phone, zoom: 12 }
   }
