@@ -48,6 +48,7 @@ export function onVan(id: string | undefined, call: Call): (headId: unknown) => 
     const van = warehouseOf(id, call)
     return (headId) => headId === van.id
   }
-  const vans = new Set(call.store.list('carInfo').filter(reaches(OF_DEALER, call)).map((row) => row.id))
+  const isVan = ({ inventoryType }: Row) => inventoryType === 'Dealer Car Werehouse'
+  const vans = new Set(call.store.list('carInfo').filter(isVan).filter(reaches(OF_DEALER, call)).map((row) => row.id))
   return (headId) => vans.has(String(headId))
 }

@@ -166,6 +166,8 @@ export const salesOrders: Family = (api) => {
   api.get('/mobile/orderItem/queryIntelligentOrderPage', (call) => page(suggestions(call), {}, call))
   api.get('/qz/product/queryByExamplePage', (call) => {
     const { dotId } = call.params
-    return page(dotId ? offered(outletOf(dotId, call), call) : select({ ...GOODS, kind: 'product' }, call), {}, call)
+    const outlet = dotId ? outletOf(dotId, call) : undefined
+    // A dealer may have any of the firm's goods.
+    return page(outlet && outlet.acctType !== 'Dealer' ? offered(outlet, call) : select({ ...GOODS, kind: 'product' }, call), {}, call)
   })
 }

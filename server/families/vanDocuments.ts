@@ -1,7 +1,7 @@
 import { recordsIn } from '../body.ts'
 import { refuse } from '../envelope.ts'
 import type { Call, Family } from '../family.ts'
-import { mayChange, nextNumber, saveDocument, type DocumentOptions } from '../saving.ts'
+import { mayChange, nextNumber, saveDocument, saveWhole, type DocumentOptions } from '../saving.ts'
 import { page, select } from '../selection.ts'
 import type { Row } from '../store.ts'
 import { onVan, setStock, takeOut, warehouseOf } from '../vanStock.ts'
@@ -65,7 +65,7 @@ function save(call: Call): Row {
     ...sent, acctId: van.acctId, acctName: van.acctName, storageCode: old?.storageCode ?? nextNumber('YK', 'stockDocument', 'storageCode', call),
   }
   return store.transaction(() => {
-    const saved = saveDocument(document, DOCUMENT, call)
+    const saved = saveWhole(document, DOCUMENT, call)
     if (status === 'CONFIRM') {
       for (const { prodId, minNum } of recordsIn(saved.invTransferItem)) {
         takeOut(store, out.id, String(prodId), Number(minNum) || 0)

@@ -2,6 +2,7 @@
 import { afterEach, beforeEach, expect, test } from 'vitest'
 import type { FastifyInstance } from 'fastify'
 import { buildServer } from '../app.ts'
+import type { Row } from '../store.ts'
 import { signIn } from '../test.client.ts'
 
 let app: FastifyInstance
@@ -33,6 +34,26 @@ test('a sale takes its goods off the van once, a return brings them back, and ne
   expect([tooMany.success, tooMany.message, await stock(driver)]).toEqual([false, '青竹纯牛奶250ml*24库存不足', before - 3])
   expect((await other.post('/qz/carSalesOrder/insert', order({ id: 'V4' }))).success).toBe(false)
   expect((await driver.post('/qz/carSalesOrder/update', order({ orderStatus: 'New' }))).message).toBe('订单已提交，不能再修改')
+})
+
+test('an order consists of what was sent last, and its sums follow a line that is removed', async () => {
+  const { driver } = await people()
+  const line = (id: string, promoTotalAmount: string) => ({ id, prodId: PRODUCT, transfer: 24, subTransfer: 1, prodSubNum: 1, qty: 1, prodTotalAmount: promoTotalAmount, promoTotalAmount })
+  const lines = async () => (await driver.get<Row[]>('/qz/carSalesOrderItem/queryAll', { orderId: 'V1' })).result.map(({ id }) => id)
+  const save = (orderItemList: object[]) => driver.post('/qz/carSalesOrder/insert', order({ orderStatus: 'New', orderItemList }))
+  await save([line('A', '1.00'), line('B', '2.00'), line('C', '4.00')])
+  await save([line('B', '2.00'), line('C', '4.00')])
+  expect(await lines()).toEqual(['B', 'C'])
+  await driver.get('/qz/carSalesOrderItem/deleteById', { id: 'B' })
+  const orders = (await driver.get<Row[]>('/qz/carSalesOrder/queryByExamplePage', { repertoryId: VAN })).result
+  expect(orders.find(({ id }) => id === 'V1')).toMatchObject({ actualAmount: '4.00', afterAmount: '4.00' })
+})
+
+test('all vans together are the vans without the warehouse; a count finds any of the goods', async () => {
+  const { driver, dealer } = await people()
+  const [all] = (await dealer.get<Row[]>('/qz/carStock/queryCarStockSum', { headId: '' })).result.filter(({ prodId }) => prodId === PRODUCT)
+  expect(all!.totalNum).toBe((await stock(dealer)) + (await stock(dealer, 'CAR-DL-01-2')))
+  expect((await driver.get<Row[]>('/qz/product/queryByExamplePage', { dotId: 'DL-01' })).result.length).toBeGreaterThan(0)
 })
 
 test('an order has one receipt, and the day adds up', async () => {

@@ -1,7 +1,7 @@
 import { beside, refuse } from '../envelope.ts'
 import type { Call, Family } from '../family.ts'
 import { cents } from '../goods.ts'
-import { linesOf, mayChange, newId, nextNumber, saveDocument, type DocumentOptions } from '../saving.ts'
+import { linesOf, mayChange, newId, nextNumber, saveWhole, type DocumentOptions } from '../saving.ts'
 import { reaches } from '../selection.ts'
 import type { Row } from '../store.ts'
 import { onVan, stockOf, takeOut, warehouseOf } from '../vanStock.ts'
@@ -64,7 +64,7 @@ function saveOrder(call: Call): Row {
     ...(isClosed && { submitDate: clock.text(), closedBy: user.id }),
   }
   return store.transaction(() => {
-    const saved = saveDocument(order, VAN_ORDER, call)
+    const saved = saveWhole(order, VAN_ORDER, call)
     if (isClosed) close(saved, call)
     return saved
   })
@@ -76,6 +76,11 @@ function removeLine(call: Call): void {
   if (!order) return
   if (!mayChange(order, VAN_ORDER.scope, call) || order.orderStatus !== 'New') refuse('该订单不能再修改')
   call.store.remove('vanOrderItem', line.id)
+  // The order still adds up if the driver leaves it at that.
+  const left = linesOf(call.store, VAN_ORDER.lines, order.id)
+  const [listed, sold] = [sum(left, 'prodTotalAmount'), sum(left, 'promoTotalAmount')]
+  const amount = (order.orderType === 'Return Car Order' ? -sold : sold).toFixed(2)
+  call.store.update('vanOrder', order.id, { orderTotalAmount: listed.toFixed(2), actualAmount: amount, afterAmount: amount, rebateMoney: (listed - sold).toFixed(2) })
 }
 
 /** One receipt for an order, however often it is sent. */
@@ -143,8 +148,9 @@ function dailyReport(call: Call): Row[] {
   })
 }
 
-/** The checks of a van's money on a day: one at the most. */
-const checks = (day: unknown, van: unknown, { store }: Call) => store.list('cashCheck').filter((row) => row.dateCheck === day && row.repertoryId === van)
+/** The checks of a van's money on a day: one at the most. Everybody checks all his vans for himself. */
+const checks = (day: unknown, van: unknown, { store, user }: Call) =>
+  store.list('cashCheck').filter((row) => row.dateCheck === day && row.repertoryId === van && (van || row.createdBy === user.id))
 
 function checkCash(call: Call): void {
   const { body, store, user, clock } = call

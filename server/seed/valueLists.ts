@@ -38,7 +38,7 @@ const LISTS: Record<string, string> = {
   QZ_SALES_ORDER_PROD_TYPE: 'Sales Products=销售产品, Gift Products=赠送产品',
   QZ_WH_DEAL_TYPE: 'CAR TAKE=提货, CAR OUT=交货, TRANSFER=移库, CHECK=盘点',
   QZ_OUT_STATUS: 'New=新建, Refer=已提交, CANCEL=已撤回, CONFIRM=已确认, REFUSE=已拒绝',
-  QZ_PAYMENT_METHOD: 'Cash=现金, Wechat Pay=微信支付, Alipay=支付宝支付, Acount=挂账',
+  QZ_PAYMENT_METHOD: 'Cash=现金, Wechat Pay=微信支付, Alipay=支付宝支付, Acount=挂账, Refund=退款',
 
   QZ_EXPENSE_STATUS: '待审批=待审批, 通过=通过',
   QZ_FEEDBACK_STATUS: 'New=新建, Feedbacking=反馈中, FeedbackOver=反馈完成, FeedbackFailure=反馈失败',

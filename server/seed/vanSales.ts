@@ -15,7 +15,7 @@ export const vanSales: Seeder = ({ store, between, pick, past, day }) => {
 
   for (const van of store.list('carInfo').filter(({ inventoryType }) => inventoryType === 'Dealer Car Werehouse')) {
     const driver = store.find('emp', ({ postns }) => postns.includes(String(van.postnId)))
-    const own = { acctId: van.acctId, acctName: van.acctName, postnId: van.postnId, orgId: van.orgId, createdBy: driver?.id }
+    const own = { acctId: van.acctId, acctCode: store.get('account', van.acctId)?.acctCode, acctName: van.acctName, postnId: van.postnId, orgId: van.orgId, createdBy: driver?.id }
     store.put('carInfo', { ...van, carCode: `C-${van.id.slice(-4)}`, ownerName: driver?.name })
     const outlets = store.list('account').filter(({ acctType, acctParentId }) => acctType === 'Store' && acctParentId === van.acctId)
     if (!outlets.length) continue
