@@ -27,8 +27,11 @@ export type OpensGoods = Opens<TickRow[], never, never, GoodsQuestion>
 export interface TickKind<Row extends object = never, Q extends GoodsQuestion = never> {
   title: string
   path: string | ((question: Q) => string)
-  /** Filters of the list in place of those of an outlet's goods, and the name under which it is searched. */
-  params?(question: Q): Record<string, unknown>
+  /**
+   * Filters of the list in place of those of an outlet's goods, and the name under which it is searched. `searched`
+   * holds the data scope of the menu item once there is a search.
+   */
+  params?(question: Q, searched: { security?: string }): Record<string, unknown>
   searchModel?: string
   counts?: Counts<Q>
   /** More of a product, below its name. */
@@ -84,8 +87,10 @@ function online<Row extends object>(kind: TickKind<Row>, question: never, securi
   return {
     path: typeof path === 'string' ? path : path(question),
     searchModel,
-    params: ({ searchText }) =>
-      params?.(question) ?? { dotId, ...(suggests && { searchText: '' }), ...((suggests || searchText !== undefined) && { security }) },
+    params({ searchText }) {
+      const searched = searchText === undefined ? {} : { security }
+      return params?.(question, searched) ?? { dotId, ...(suggests && { searchText: '', security }), ...searched }
+    },
   }
 }
 

@@ -41,6 +41,11 @@ export const pageInfo = <Row>(path: string, params: Record<string, unknown> = {}
 })
 
 const NO_ROWS = '无记录'
+
+/** What `ListFooter` is told of rows that come all at once. */
+export type LoadState = Pick<PageInfo<unknown>, 'isLoadingFlag' | 'endMessage' | 'hasFailed'>
+export const LOADING: LoadState = { isLoadingFlag: true, endMessage: '', hasFailed: false }
+export const loaded = (hasFailed: boolean): LoadState => ({ isLoadingFlag: false, endMessage: NO_ROWS, hasFailed })
 const NO_URL = '查询URL不能为空，请重试!'
 const FAILED = '错误：请求失败,请稍后重试!'
 

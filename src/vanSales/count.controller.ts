@@ -29,8 +29,9 @@ export interface StockCount extends Pick<Dashboard, 'carPinNavigator' | 'current
     isInventoryCheck: 'Y'
     invTransferItem: CountLine[]
   }
-  /** The question for what the books say is on board. */
+  /** The question for what the books say is on board; nothing can be submitted before it is answered. */
   stockPageInfo: PageInfo<StockRow>
+  hasStock: boolean
   countStack: PageStack
   /** Still counted: what was taken off is gone from the van. */
   shownLines(): CountLine[]
@@ -66,19 +67,24 @@ export function stockCountController(screen: StockCount): void {
   }
   const document = screen.carPinPageInfo
   const fresh = { headId: document.id, dataOperationType: 'new', minNum: 0, adjustMinNum: 0, comments: '' }
-  let hasStock = false
+  screen.hasStock = false
 
   screen.loadStock = () => {
     screen.stockPageInfo = queryPageInfo(pageInfo<StockRow>('/qz/carStock/queryAll', { headId: van.id }), ({ list }) => {
-      if (!isOpen() || hasStock) return
-      hasStock = true
-      document.invTransferItem = list.map((row) => {
+      if (!isOpen() || screen.hasStock) return
+      screen.hasStock = true
+      // What the driver has found while the books could not be had.
+      const found = new Map(document.invTransferItem.map((line) => [line.prodId, line]))
+      const stocked = list.map((row) => {
         const [bigNum, smallNum] = [row.maxUnitNum || 0, row.minUnitNum || 0]
+        const { adjustBigNum = bigNum, adjustSmallNum = smallNum, comments = '' } = found.get(row.prodId) ?? {}
+        found.delete(row.prodId)
         return {
-          ...fresh, id: getId(), stockId: row.id, prodId: row.prodId, prodName: row.prodName, bigNum, smallNum, adjustBigNum: bigNum, adjustSmallNum: smallNum,
+          ...fresh, id: getId(), stockId: row.id, prodId: row.prodId, prodName: row.prodName, bigNum, smallNum, adjustBigNum, adjustSmallNum, comments,
           bigUnit: row.maxUnit, smallUnit: row.minUnit, bigTransfer: row.maxTransferCount, smallTransfer: row.minTransferCount,
         }
       })
+      document.invTransferItem = [...stocked, ...found.values()]
     })
   }
   screen.loadStock()
@@ -109,7 +115,7 @@ export function stockCountController(screen: StockCount): void {
   screen.submit = oneAtATime(async () => {
     const lines = document.invTransferItem
     // Without the books every product found would become a second row in them.
-    if (!hasStock) return showAlert('库存加载失败，请重新加载后再提交')
+    if (!screen.hasStock) return showAlert('库存加载失败，请重新加载后再提交')
     if (!lines.length) return showAlert('请选择产品!')
     if (!lines.every((line) => isWhole(line.adjustBigNum) && isWhole(line.adjustSmallNum))) return showAlert('实际数量输入错误!')
     const changed = lines.filter((line) => counted(line) !== recorded(line))

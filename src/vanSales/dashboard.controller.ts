@@ -1,5 +1,5 @@
 import { showAlert } from '@/app/alert'
-import { getNowDateLong1, isEmpty } from '@/app/helpers'
+import { getNowDateLong1, getNowDateShort, isEmpty } from '@/app/helpers'
 import { createStack, type PageStack } from '@/app/stack'
 import type { DetailTab } from '@/components/tabs/DetailTabs.vue'
 import { cents } from '@/goods/amounts'
@@ -7,7 +7,7 @@ import type { TwoUnits } from '@/goods/quantities'
 import { pick } from '@/pickers/protocol'
 import type { CarRow } from '@/pickers/rows'
 import type { Envelope } from '@/services/http'
-import { pageInfo, queryNextPageInfo, queryPageInfo, type PageInfo } from '@/services/page'
+import { loaded, LOADING, pageInfo, queryNextPageInfo, queryPageInfo, type LoadState, type PageInfo } from '@/services/page'
 import { runQuery } from '@/services/query'
 import type { StockDocument } from './documents'
 import { EDITIONS, type EditionName, type VanEdition } from './editions'
@@ -38,7 +38,7 @@ export interface Dashboard extends DailyReport {
   /** The tab whose query ran last. */
   currentTitle: string
   PxaItemTabInfo: DetailTab[]
-  carPinInfo: { documentNum: number; orderTotalAmount: number; list: OverviewRow[] }
+  carPinInfo: LoadState & { documentNum: number; orderTotalAmount: number; list: OverviewRow[] }
   stockHistoryPageInfo: PageInfo<StockDocument>
   carOrderPageInfo: PageInfo<VanOrder>
   /** What is being opened; nothing for a new document. */
@@ -85,7 +85,7 @@ export function withSales(stock: OverviewRow[], sold: readonly OverviewRow[]): O
 export function dashboardController(screen: Dashboard, name: EditionName): void {
   const edition = (screen.vanEdition = EDITIONS[name])
   const stack = createStack()
-  const noFigures = () => ({ documentNum: 0, orderTotalAmount: 0, list: [] })
+  const noFigures = () => ({ documentNum: 0, orderTotalAmount: 0, list: [], ...loaded(false) })
   Object.assign(screen, {
     currentSelectCarInfo: undefined, currentTitle: '车销概况', PxaItemTabInfo: [], carPinInfo: noFigures(), carPinNavigator: stack,
     stockHistoryPageInfo: pageInfo(''), carOrderPageInfo: pageInfo(''), applyItem: undefined, orderItem: undefined,
@@ -104,9 +104,13 @@ export function dashboardController(screen: Dashboard, name: EditionName): void 
   screen.queryCarPin = async () => {
     const van = vanFor('车销概况')
     if (!van) return
+    screen.carPinInfo = { ...screen.carPinInfo, ...LOADING }
+    const asked = screen.carPinInfo
     const stock = await runQuery<StockRow[]>({ path: edition.stock, params: { headId: van.id, ...edition.dealer() }, name: 'van stock' })
-    if (!stock || !isChosen(van)) return
-    screen.carPinInfo = { ...screen.carPinInfo, list: stock.result.map(onBoard) }
+    // Without an answer only the last question has failed; the others are superseded.
+    if (!stock) return void Object.assign(asked, loaded(true))
+    if (!isChosen(van)) return
+    screen.carPinInfo = { ...screen.carPinInfo, ...loaded(false), list: stock.result.map(onBoard) }
     const sums = await runQuery<unknown, Envelope & { result1?: { orderTotalNum: number; orderTotalAmount: number }; result2?: OverviewRow[] }>({
       path: '/qz/carSalesOrder/querySumData',
       body: {
@@ -119,7 +123,7 @@ export function dashboardController(screen: Dashboard, name: EditionName): void 
     if (!sums || !isChosen(van)) return
     const { result1, result2 = [] } = sums
     screen.carPinInfo = {
-      documentNum: result1?.orderTotalNum ?? 0, orderTotalAmount: result1?.orderTotalAmount ?? 0, list: withSales(screen.carPinInfo.list, result2),
+      ...screen.carPinInfo, documentNum: result1?.orderTotalNum ?? 0, orderTotalAmount: result1?.orderTotalAmount ?? 0, list: withSales(screen.carPinInfo.list, result2),
     }
   }
 
@@ -161,7 +165,7 @@ export function dashboardController(screen: Dashboard, name: EditionName): void 
     screen.currentSelectCarInfo = van
     // Those of the van before would stand there if the new ones can't be had.
     screen.carPinInfo = noFigures()
-    screen.forgetReport()
+    screen.forgetReport(screen.currentTitle === '销售日报' ? getNowDateShort() : screen.currentDate.data)
     tabs.find((one) => one.name === screen.currentTitle)?.initFunction?.()
   }
 

@@ -1,5 +1,6 @@
 import { beforeEach, expect, test } from 'vitest'
 import { ok, open, refused, reply, said, server, settled } from '@/test.kit'
+import { takeLaunch } from '@/pickers/protocol'
 import { dashboardController, withSales, type Dashboard, type OverviewRow } from './dashboard.controller'
 
 const vans = [{ id: 'V1', carNumber: '苏A·1', warehouseName: '1号仓', acctId: 'D' }, { id: 'V2', carNumber: '苏A·2', warehouseName: '2号仓', acctId: 'D' }]
@@ -40,6 +41,20 @@ test('figures of another van that come late are not shown', async () => {
   answer()
   await late
   expect(screen.carPinInfo.list).toEqual([])
+})
+
+test('figures that could not be had are not told as none; another van keeps the day of the report that is not on show', async () => {
+  const screen = await dashboard()
+  server.answers.queryAll = refused()
+  await screen.queryCarPin()
+  expect(screen.carPinInfo).toMatchObject({ list: [], hasFailed: true, isLoadingFlag: false })
+  screen.showDay('2020-01-01')
+  await settled()
+  screen.currentTitle = '车销概况'
+  const chosen = screen.selectCar()
+  takeLaunch().answer(vans[1])
+  await chosen
+  expect(screen.currentDate.data).toBe('2020-01-01')
 })
 
 test('what was sold today joins the stock, also of products that are sold out', () => {

@@ -1,3 +1,4 @@
+import { money } from '@/goods/amounts'
 import { isReturn, orderCounts, smallUnitPrice, type OrderLine } from '@/goods/orderLines'
 import type { Counted } from '@/goods/lines'
 import type { Product } from '@/goods/products'
@@ -57,7 +58,11 @@ export function takeGoods(order: VanOrder, lines: VanLine[], rows: readonly Tick
   const itemType = order.prodType ?? 'Sales Products'
   const same = lines.filter((line) => line.itemType === itemType)
   const before = same.length
-  const priced = rows.map((row) => (itemType === 'Gift Products' ? { ...row, price: 0 } : row))
+  const known = new Set(same.map(({ prodId }) => prodId))
+  // The first goods of an order, and all that are taken back, come at whole cents.
+  const rounds = !lines.length || isReturn(order.orderType)
+  const priceOf = ({ prodId, price }: TickRow) => (itemType === 'Gift Products' ? 0 : rounds && !known.has(prodId) ? money(price) : price)
+  const priced = rows.map((row) => ({ ...row, price: priceOf(row) }))
   takeTicked(same, priced, (goods) => ({
     id: getId(), orderId: order.id, itemType, minUnitprice: smallUnitPrice(goods), acctType: order.acctType, acctId: order.acctId, dataOperationType: 'new',
   }) as Partial<VanLine>)

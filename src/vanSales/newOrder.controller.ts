@@ -23,7 +23,7 @@ const TYPES = [{ val: 'Car Order', name: '车销订单' }, { val: 'Return Car Or
 const freshOrder = (van: Dashboard['currentSelectCarInfo']): VanOrder => ({
   id: getId(), orderStatus: 'New', orderType: 'Car Order', prodType: 'Sales Products', postId: root.user.postn_id, submiter: root.user.name, isPaid: false,
   payMethod: 'Cash', checkStatus: 'Uncheck', orderSource: 'mobile', orderTotalAmount: 0, actualAmount: 0, afterAmount: 0, rebateMoney: 0, checkedCash: 0,
-  uncheckedCash: 0, repertoryId: van?.id ?? '', repertoryName: van?.warehouseName ?? '', acctId: van?.acctId ?? '', orderNo: '', primaryPostnId: '', comments: '',
+  uncheckedCash: 0, repertoryId: van?.id ?? '', repertoryName: (van?.id && van.warehouseName) || '', acctId: van?.acctId ?? '', orderNo: '', primaryPostnId: '', comments: '',
   dotId: '', dotNo: '', dotName: '', submitDate: '', contactName: '', contactTel: '', address: '', acctType: '', acctParentCode: '', acctParentName: '',
   priceListId: '', requiredDate: '',
 })

@@ -10,7 +10,7 @@ import { hasEmptyLine, isReturn, orderCounts, sumDealer, type OrderLine } from '
 import type { Counted } from '@/goods/lines'
 import { quantity } from '@/goods/quantities'
 import { pick } from '@/pickers/protocol'
-import { runAction, type ServerAction } from '@/services/action'
+import { runAction } from '@/services/action'
 import { getId } from '@/services/ids'
 import { runQuery } from '@/services/query'
 import type { Dashboard } from './dashboard.controller'
@@ -86,6 +86,8 @@ const SHARED_CHECKS = (lines: () => VanLine[]): Check<VanOrder>[] => [
 export function vanOrderController(screen: VanOrderScreen, { path, checks, complete, paid, saved }: SaveKind): void {
   const { orderStack: stack } = screen
   screen.isUnpaid = false
+  /** A submission got no answer: its goods may have left the van already. */
+  let isUnsure = false
 
   screen.addProduct = async () => {
     const { orderItem: order } = screen
@@ -135,11 +137,13 @@ export function vanOrderController(screen: VanOrderScreen, { path, checks, compl
     if (!passes(order, [...checks, ...SHARED_CHECKS(() => lines)])) return
     const stock = await queryCurrent()
     if (!stock) return
-    if (!isReturn(order.orderType) && isOverStock(stock)) return showAlert(FULL)
+    if (!isReturn(order.orderType) && !isUnsure && isOverStock(stock)) return showAlert(FULL)
     const negative = isReturn(order.orderType) && { actualAmount: minus(order.actualAmount), afterAmount: minus(order.afterAmount) }
     // A copy: what is refused leaves the order as it is on the screen.
-    const action: ServerAction = { path, body: { ...order, ...complete?.(order), ...negative, orderItemList: lines, orderStatus: status }, refused: '提交失败：', failed: FAILED }
-    const reply = await runAction<Partial<VanOrder>>(action)
+    const reply = await runAction<Partial<VanOrder>>({
+      path, body: { ...order, ...complete?.(order), ...negative, orderItemList: lines, orderStatus: status }, refused: '提交失败：',
+      failed: () => ((isUnsure ||= status === 'Closed'), FAILED),
+    })
     if (!reply) return
     if (status === 'New') {
       showAlert('保存成功!')

@@ -71,6 +71,15 @@ test('a refused order stays as it is; a closed one whose payment got lost sends 
   expect(screen.orderStack.pages.at(-1)?.path).toBe('html/carPin/car.order.look')
 })
 
+test('a submission whose answer got lost is sent again although its goods have left the van by now', async () => {
+  const screen = open<StoredVanOrder>(storedVanOrderController, { orderItem: { ...stored, payMethod: 'Acount' } }, above())
+  await settled()
+  await screen.saveOrder('Closed')
+  server.answers = { ...server.answers, queryAll: ok([{ prodId: 'P', totalNum: 4 }]), update: ok({}) }
+  await screen.saveOrder('Closed')
+  expect(said()).toEqual(['系统错误!', '提交成功!'])
+})
+
 test('goods taken back are sent below 0, and their money as a refund; the screen keeps its amounts', async () => {
   server.answers.insert = ok({})
   const screen = newOrder({ orderType: 'Return Car Order' })
@@ -91,7 +100,7 @@ test('a new order is sold only as far as there are goods, and on account without
   pickMilk(6)
   screen.orderItem.prodType = 'Gift Products'
   pickMilk(5)
-  expect(screen.salesOrderItem.map(({ itemType, price }) => [itemType, price])).toEqual([['Sales Products', 2], ['Gift Products', 0]])
+  expect(screen.salesOrderItem.map(({ itemType, price }) => [itemType, price])).toEqual([['Sales Products', '2.00'], ['Gift Products', 0]])
   await screen.saveOrder('New')
   pickMilk(4)
   screen.selectPay('Acount')

@@ -3,6 +3,7 @@ import { getNowDateShort, readDate } from '@/app/helpers'
 import { money } from '@/goods/amounts'
 import { runAction } from '@/services/action'
 import type { Envelope, HttpFailure } from '@/services/http'
+import { loaded, LOADING, type LoadState } from '@/services/page'
 import { runQuery } from '@/services/query'
 import type { Van } from './dashboard.controller'
 
@@ -29,12 +30,13 @@ export interface ReportRow {
 export interface DailyReport {
   /** The day on show. */
   currentDate: { data: string }
-  dailySalesReportPageInfo: Partial<ReportRow> & { list: ReportRow[] }
+  dailySalesReportPageInfo: Partial<ReportRow> & LoadState & { list: ReportRow[] }
   /** The day's money has been found correct, or nobody knows yet whether. */
   daliyReprotIsChecked: boolean
   queryDaliyReport(): Promise<void>
   showDay(day: string): void
-  forgetReport(): void
+  /** Another day or van: what was shown is not of that one. */
+  forgetReport(day: string): void
   goCheck(): Promise<void>
 }
 
@@ -53,24 +55,28 @@ export function reportController(screen: DailyReport, vanFor: (title: string) =>
   /** The last row as the server sent it: its sums are what is confirmed. */
   let last: ReportRow | undefined
 
-  screen.forgetReport = () => {
+  screen.forgetReport = (day) => {
     last = undefined
-    Object.assign(screen, { currentDate: { data: getNowDateShort() }, dailySalesReportPageInfo: { list: [] }, daliyReprotIsChecked: true })
+    Object.assign(screen, { currentDate: { data: day }, dailySalesReportPageInfo: { list: [], ...loaded(false) }, daliyReprotIsChecked: true })
   }
-  screen.forgetReport()
+  screen.forgetReport(getNowDateShort())
 
   screen.queryDaliyReport = async () => {
     const van = vanFor('销售日报')
     if (!van) return
     const day = screen.currentDate.data
     const isOnShow = () => isChosen(van) && screen.currentDate.data === day
+    screen.dailySalesReportPageInfo = { ...screen.dailySalesReportPageInfo, ...LOADING }
+    const asked = screen.dailySalesReportPageInfo
     const reply = await runQuery<ReportRow[]>({
       path: '/qz/CarSalesDaily/queryCarSalesDaily', params: { datePicker: day, security: 'my', repertoryId: van.id }, failed: '系统错误！',
     })
-    if (!reply || !isOnShow()) return
+    if (!reply) return void Object.assign(asked, loaded(true))
+    if (!isOnShow()) return
     last = reply.result.at(-1)
     screen.dailySalesReportPageInfo = {
       ...(last && { ...last, ...inMoney(TOTALS, last), returnOrderTotalAmount: unsigned(last.returnOrderTotalAmount) }),
+      ...loaded(false),
       list: reply.result.map((row) => ({ ...row, ...inMoney(AMOUNTS, row), returnOrderAmount: unsigned(row.returnOrderAmount) })),
     }
     const count = await runQuery<unknown, Envelope & { total?: number }>({
@@ -80,8 +86,7 @@ export function reportController(screen: DailyReport, vanFor: (title: string) =>
   }
 
   screen.showDay = (day) => {
-    screen.forgetReport()
-    screen.currentDate = { data: day }
+    screen.forgetReport(day)
     void screen.queryDaliyReport()
   }
 

@@ -23,7 +23,7 @@ const stock = (more: Partial<TickKind<StockRow, StockQuestion>> = {}): TickKind<
   title: '添加产品',
   path: '/qz/carStock/queryAll',
   searchModel: 'inventoryProdPage',
-  params: ({ headId }) => ({ headId }),
+  params: ({ headId }, searched) => ({ headId, ...searched }),
   counts: () => orderCounts().map((count) => ({ ...count, rule: pickedRule(count.name as 'prodNum') })),
   read: onBoard,
   note: ({ maxUnitNum = 0, maxUnit, minUnitNum = 0, minUnit }) => `库存数量：${maxUnitNum}${unitText(maxUnit)} ${minUnitNum}${unitText(minUnit)}`,
@@ -40,7 +40,7 @@ export const stockGoods = {
     title: '添加产品',
     path: '/qz/product/queryByExamplePage',
     searchModel: 'vehicleProdPage',
-    params: ({ headId }: StockQuestion) => ({ dotId: headId, productLevel: '', prodBigCategory: '', prodSmCategory: '' }),
+    params: ({ headId }: StockQuestion, searched: object) => ({ dotId: headId, productLevel: '', prodBigCategory: '', prodSmCategory: '', ...searched }),
     read: ({ id, unitList }: Product) => ({ prodId: id, ...inUnitsOf(unitList) }),
   },
 }

@@ -99,7 +99,7 @@ export function storedVanOrderController(screen: StoredVanOrder): void {
   }
 
   screen.goCarLook = () =>
-    stack.pushPage('html/carPin/car.order.look', {
+    stack.pushPage(`${screen.vanEdition.folder}/car.order.look`, {
       orderItem: { ...order, acctParentName: order.acctName, orderItemList: screen.salesOrderItem }, rereceiptItem: { receiptNo: order.receiptNo },
     })
 }
