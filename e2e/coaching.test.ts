@@ -95,6 +95,7 @@ test('a day of coaching: planned, seen by everybody concerned, and carried out b
   await says(page, '已签退')
   await look()
   await last(page, '返回').click()
+  await row(page, visit!.dotName).waitFor({ state: 'detached' })
   await page.getByRole('tab', { name: '已协访' }).click()
   await row(page, visit!.dotName).waitFor()
   await look()

@@ -16,21 +16,21 @@ export async function noOpenCoaching(): Promise<boolean> {
   })
   if (!reply) return false
   if (reply.total > 0) void ask({ title: '提示', message: '您今天有尚未完成的协防，请先完成', buttons: ['确定'] })
-  return reply.total === 0
+  return !(reply.total > 0)
 }
 
 /** Refuses a sign-in while the user is still at another outlet today, and names it. */
 export const noOtherVisit =
   (refused: (reason: string) => string) =>
   async ({ visitData, kind }: OpenVisit): Promise<boolean> => {
-    const reply = await runQuery<Visit[]>({
+    const reply = await runQuery<Visit[] | null>({
       path: '/qz/visitRecords/queryAll',
       params: { postnId: root.user.postn_id, visitType: kind.visitType, status: 'visitting', currentDate: getNowDateShort() },
       refused,
       failed: '查找当天是否存在拜访中的拜访出错',
     })
     if (!reply) return false
-    const other = reply.result.filter(({ id }) => id !== visitData.id).at(-1)
+    const other = reply.result?.filter(({ id }) => id !== visitData.id).at(-1)
     if (!other) return true
     void ask({ title: '提示', message: `请先完成上一个网点：‘${other.dotName}’的拜访`, buttons: ['确定'] })
     return false

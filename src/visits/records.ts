@@ -39,6 +39,8 @@ export interface Visit {
   address?: string
   longitude?: number | string
   latitude?: number | string
+  /** How far the coach has come with it since it was listed. */
+  coachedStatus?: VisitStatus
   /** Which stock the ledger lines entered in this visit belong to. */
   inventoryType?: string
 }

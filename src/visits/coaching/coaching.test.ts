@@ -2,7 +2,8 @@ import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest'
 import { emit } from '@/app/events'
 import { root, type PageData } from '@/app/state'
 import { ok, open, refused, said, server, settled } from '@/test.kit'
-import type { VisitAssist } from '../records'
+import { kinds } from '../kinds'
+import type { OpenVisit, VisitAssist, VisitStatus } from '../records'
 import { assistVisitDetailController, type CoachingDetail } from './detail.controller'
 import { assistVisitListController, type CoachingList } from './list.controller'
 import { assistEmpPickController, PEOPLE_SEARCH, type People, type Person } from './people.controller'
@@ -62,6 +63,24 @@ describe('the lists of coachings', () => {
     const common = { currentDate: '2024-03-07', visitType: 'Visit', postnId: 'P2', assistId: 'C1', currentCount: 0, totalFlag: false }
     const first = { ...common, status: 'notVisitFailed', sortType: 'notVisit', isAssistFlag: '' }
     expect(server.sentTo('queryByExamplePage')).toEqual([first, { ...common, status: '', sortType: 'visit', isAssistFlag: 'Y' }, first])
+  })
+
+  test('a visit leaves its tab when the coach goes on with it, and stays where it belongs', async () => {
+    const list = await openList()
+    list.gotoAssistVisitList(header())
+    server.answers.queryByExamplePage = ok([{ id: 'V1' }, { id: 'V2' }])
+    const visits = open<CoachedVisits & PageData<VisitAssist> & CoachingList>(assistVisitRecordListController, { pageData: header() }, list)
+    await settled()
+    const shown = async (status: VisitStatus) => {
+      kinds.coaching.move({ visitData: visits.assistVisitPageInfo.list[0]! } as OpenVisit, status)
+      await settled()
+      return visits.assistVisitPageInfo.list.map(({ id }) => id)
+    }
+    expect(await shown('visitting')).toEqual(['V2'])
+    visits.changeAssistStatus(1)
+    await settled()
+    expect(await shown('visitFail')).toEqual(['V1', 'V2'])
+    expect(await shown('visited')).toEqual(['V2'])
   })
 
   test('leave that can not be asked for is said, and blocks nothing', async () => {

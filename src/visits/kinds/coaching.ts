@@ -27,7 +27,7 @@ export const coachingVisit: VisitKind = {
 
   setQuery: () => ({ queryVisitType: 'Assistance', postnId: root.user.postn_id }),
   status: ({ visitStepList }) => (visitStepList ? recorded(visitStepList) : 'notVisit'),
-  move() {},
+  move: ({ visitData }, status) => void (visitData.coachedStatus = status),
 
   signIn: [['today', '只能进行当天的协访'], ['setLoaded', '正在请求执行步骤，请稍后...'], PLACED],
   isFree: noOpenCoaching,
