@@ -5,14 +5,14 @@ import type { FromPlace } from './details/new.controller'
 import type { Order, orderKinds } from './details/order'
 import type { VariantName } from './details/variants'
 import type { ListName } from './lists'
+import { routes as stored } from './stored/routes'
 
 declare module '@/app/pages' {
   interface Pages {
+    'html/dealer1OffLine/dealer1.item.main': undefined
     'html/dot/dot.item.main': undefined
     'html/DMS/dot/dot.item.main': undefined
     'html/kaStore/kaStore.item.main': undefined
-    'html/dotOffLine/dot.item.main': undefined
-    'html/kaStoreOffLine/kaStore.item.main': undefined
 
     'html/dot/dot.item': undefined
     'html/DMS/dot/dot.item': undefined
@@ -37,8 +37,6 @@ const form = () => import('./details/form.vue')
 const fresh = (kind: OutletKind): Page => screen(() => import('./details/new.vue'), { kind })
 const order = (kind: keyof typeof orderKinds): Page => screen(() => import('./details/order.vue'), { kind })
 const costHistory = () => import('./details/costHistory.vue')
-// Stored on the phone, an account shows its basic facts.
-const stored = () => import('./dot.item.vue')
 
 /** The lists in the tabs of a detail. */
 const tabs = (folder: string, names: string): Routes =>
@@ -48,18 +46,18 @@ const tabs = (folder: string, names: string): Routes =>
 const OUTLET_TABS = 'stock sales batch product order cost cost.feedback device SOS distribution'
 
 export const routes: Routes = {
+  ...stored,
+  'html/dealer1OffLine/dealer1': () => import('./dealers/list.vue'),
+  'html/dealer1OffLine/dealer1.item.main': () => import('./dealers/card.vue'),
+
   'html/dot/dot': list('sales'),
   'html/dot/dot.baidu': list('nearby'),
   'html/DMS/dot/dot': list('dealer'),
   'html/kaStore/kaStore': list('ka'),
-  'html/dotOffLine/dot': list('storedOutlets'),
-  'html/kaStoreOffLine/kaStore': list('storedKaStores'),
 
   'html/dot/dot.item.main': detail('sales'),
   'html/DMS/dot/dot.item.main': detail('dealer'),
   'html/kaStore/kaStore.item.main': detail('ka'),
-  'html/dotOffLine/dot.item.main': stored,
-  'html/kaStoreOffLine/kaStore.item.main': stored,
 
   'html/dot/dot.item': form,
   'html/DMS/dot/dot.item': form,

@@ -15,6 +15,7 @@ export interface Outlet extends Account {
   acctSource?: string
   distributorErpAddrId?: string
   distributorErpCode?: string
+  distributorErpId?: string
   /** The chain that a KA store belongs to. */
   xattr7?: string
 }

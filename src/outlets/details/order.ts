@@ -1,7 +1,10 @@
+import { showAlert } from '@/app/alert'
+import { reasonOf } from '@/app/helpers'
 import type { Line } from '@/components/rowLines'
 import type { Rows } from '@/forms/row'
 import { shortName } from '@/goods/lines'
 import { getlov } from '@/services/lov'
+import { runQuery } from '@/services/query'
 import { counted } from '../collected/lines'
 import type { InUnits } from '../ledger/ledgers'
 
@@ -44,8 +47,7 @@ export interface OrderLine {
 
 /** Where the lines of an order come from, and what is shown of both. */
 interface OrderKind {
-  path: string
-  params(order: Order): object
+  lines(order: Order): Promise<OrderLine[]>
   rows: Rows<Order>
   line(line: OrderLine): Line[]
 }
@@ -71,18 +73,40 @@ const lineOf = (code: unknown, name: unknown, big: string, small: string): Line[
   { text: name, name: true, end: [small] },
 ]
 
+async function ask(path: string, params: object): Promise<OrderLine[]> {
+  const reply = await runQuery<OrderLine[]>({ path, params, refused: () => '获取详情失败', failed: '获取详情异常' })
+  return reply?.result ?? []
+}
+
+/** From the phone; without those that the user has removed. */
+async function kept(query: 'querySaleOrderItemData' | 'queryDirectOrderItemData', order: Order): Promise<OrderLine[]> {
+  try {
+    return await (await import('@/offline/queries'))[query](order, 'hide')
+  } catch (failure) {
+    showAlert(reasonOf(failure))
+    return []
+  }
+}
+
+const inTwoUnits = (name: unknown, line: OrderLine) =>
+  lineOf(line.prodCode, name, counted(line.prodNum, line.prodUnit), counted(line.prodSubNum, line.prodSubUnit))
+
+const sales: OrderKind = {
+  lines: ({ id }) => ask('/mobile/orderItem/queryAll', { orderId: id }),
+  rows: rowsOf('orderStatus', 'dotNo', 'dotName', 'submitDate', 'submiter'),
+  line: (line) => inTwoUnits(line.prodName, line),
+}
+
+const direct: OrderKind = {
+  lines: ({ id, acctId, orderMainType }) => ask('/mobile/directOrderItem/queryAll', { headId: id, acctId, orderMainType }),
+  rows: rowsOf('status', 'acctNo', 'acctName', 'submitTime', 'submitter'),
+  line: ({ orderQtyUnit: unit = {}, ...line }) =>
+    lineOf(line.prodCode, shortName(line), counted(unit.maxUnitCount, unit.maxUnitName), counted(unit.minUnitCount, unit.minUnitName)),
+}
+
 export const orderKinds = {
-  sales: {
-    path: '/mobile/orderItem/queryAll',
-    params: ({ id }) => ({ orderId: id }),
-    rows: rowsOf('orderStatus', 'dotNo', 'dotName', 'submitDate', 'submiter'),
-    line: (line) => lineOf(line.prodCode, line.prodName, counted(line.prodNum, line.prodUnit), counted(line.prodSubNum, line.prodSubUnit)),
-  },
-  direct: {
-    path: '/mobile/directOrderItem/queryAll',
-    params: ({ id, acctId, orderMainType }) => ({ headId: id, acctId, orderMainType }),
-    rows: rowsOf('status', 'acctNo', 'acctName', 'submitTime', 'submitter'),
-    line: ({ orderQtyUnit: unit = {}, ...line }) =>
-      lineOf(line.prodCode, shortName(line), counted(unit.maxUnitCount, unit.maxUnitName), counted(unit.minUnitCount, unit.minUnitName)),
-  },
+  sales,
+  direct,
+  storedSales: { ...sales, lines: (order) => kept('querySaleOrderItemData', order) },
+  storedDirect: { ...direct, lines: (order) => kept('queryDirectOrderItemData', order), line: (line) => inTwoUnits(shortName(line), line) },
 } satisfies Record<string, OrderKind>

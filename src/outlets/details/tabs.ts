@@ -65,7 +65,7 @@ const minuteOf = (time = '') => /\d\d:\d\d/.exec(time)?.[0]
 
 // What is recorded at outlets and KA stores alike.
 
-const batches = (at: At) =>
+export const batches = (at: At) =>
   tab<Goods & { recordNameName?: string; created?: string }>({
     name: '批次管理', iconValue: 'calendar', page: 'batch.list', list: 'batchPageInfo', path: `${batchPath(at.place)}/querybyProd`, isReversed: true,
     lines: (row) => [{ text: row.prodCode }, { text: productName(row, at.place), name: true }, { text: row.recordNameName, end: [row.created ?? ''] }],
@@ -114,7 +114,7 @@ const visits = tab<{ startDt?: string; endDt?: string; ownerName?: string; statu
 
 // Outlets only.
 
-const stock = (folder: OutletFolder) =>
+export const stock = (folder: OutletFolder) =>
   tab<Goods & Noted & { beforeStockBigUnit?: Count; maxUnitName?: string; beforeStockMinUnit?: Count; minUnitName?: string }>({
     name: '库存信息', iconValue: 'inbox', page: 'stock.list', list: 'stockPageInfo', path: '/qz/stockItem/queryByExamplePage',
     lines: (row) => [
@@ -133,7 +133,7 @@ const sales = (folder: OutletFolder) =>
     kind: 'sales', add: { text: '添加销量信息', page: 'html/visit/add.sales' }, item: `${folder}/sales.item`,
   })
 
-const orders = (folder: OutletFolder) =>
+export const orders = (folder: OutletFolder) =>
   tab<Order>({
     name: '订单信息', iconValue: 'cart', page: 'order.list', list: 'orderPageInfo', path: '/mobile/order/queryByExamplePage', idName: 'dotId',
     lines: (row) => [

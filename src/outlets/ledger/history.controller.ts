@@ -10,8 +10,12 @@ export interface History {
   load(): Promise<void>
 }
 
-export function historyController(screen: History & PageData<OfRecord<LedgerLine>>, { inventoryType, history }: Ledger): void {
-  const { acctId, prodId } = screen.pageData.record
+/** The product, and its days where the phone itself has them. */
+export type OfProduct = OfRecord<LedgerLine> & { rows?: LedgerDay[] }
+
+export function historyController(screen: History & PageData<OfProduct>, { inventoryType, history }: Ledger): void {
+  const { record, rows } = screen.pageData
+  const { acctId, prodId } = record
   screen.load = async () => {
     screen.days = { list: [], isLoadingFlag: true, endMessage: '', hasFailed: false }
     const reply = await runQuery<unknown, Envelope & { rows?: LedgerDay[] }>({
@@ -22,5 +26,7 @@ export function historyController(screen: History & PageData<OfRecord<LedgerLine
     })
     screen.days = { list: reply?.rows ?? [], isLoadingFlag: false, endMessage: '无记录', hasFailed: !reply }
   }
-  void screen.load()
+  // The phone doesn't keep the unit: KA stores have but one.
+  if (rows) screen.days = { list: rows.map((day) => ({ minUnit: '提', ...day })), isLoadingFlag: false, endMessage: '', hasFailed: false }
+  else void screen.load()
 }
