@@ -1,6 +1,7 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
-import { reactive } from 'vue'
+import { createApp, reactive } from 'vue'
 import { visitCalendar } from './calendar'
+import CalendarStrip from './CalendarStrip.vue'
 
 beforeEach(() => void vi.useFakeTimers({ now: new Date(2024, 2, 31, 10) }))
 afterEach(() => void vi.useRealTimers())
@@ -8,7 +9,7 @@ afterEach(() => void vi.useRealTimers())
 function open() {
   const calls: string[][] = []
   const host = reactive({ currentDate: '', isLeaveFlag: false, switchQueryParams: (...call: string[]) => void calls.push(call) })
-  return { calls, calendar: visitCalendar(host) }
+  return { calls, host, calendar: visitCalendar(host) }
 }
 
 test('every change of the mode lists today again', () => {
@@ -51,4 +52,16 @@ test('looking at other months leaves the list, also from the 31st on', () => {
   for (let i = 0; i < 4; i++) calendar.postChange(-1)
   expect(calendar.title).toBe('2023年12月')
   expect(calls).toHaveLength(1)
+})
+
+test.each([[-120, 20, '2024年4月'], [120, -20, '2024年2月'], [60, 180, '2024年3月'], [-20, 0, '2024年3月']])('a thumb that moves by %i, %i shows %s', (x, y, title) => {
+  const { host, calendar } = open()
+  calendar.changeCalendarStyle('month')
+  const place = document.createElement('div')
+  createApp(CalendarStrip, { calendar, host }).mount(place)
+  const touch = (type: string, clientX: number, clientY: number) =>
+    place.firstElementChild!.dispatchEvent(Object.assign(new Event(type), { changedTouches: [{ clientX, clientY }] }))
+  touch('touchstart', 200, 200)
+  touch('touchend', 200 + x, 200 + y)
+  expect(calendar.title).toBe(title)
 })
