@@ -7,4 +7,6 @@ export interface Column<R> {
   visible?(): boolean
   /** The cell leads somewhere. */
   open?(row: R): unknown
+  /** A sign in place of the value, which then only names it. */
+  icon?(row: R): string
 }

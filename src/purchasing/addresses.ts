@@ -1,4 +1,7 @@
+import type { PageStack } from '@/app/stack'
+import type { Row } from '@/forms/row'
 import type { PickerKind } from '@/pickers/pick.controller'
+import { pick } from '@/pickers/protocol'
 
 /** Where a dealer has his goods delivered. */
 export interface DealerAddress {
@@ -29,3 +32,20 @@ export const dealerAddresses: PickerKind<DealerAddress> = {
   none: {},
   shows: ({ addressName, detailAddress }) => [{ text: addressName, name: true }, { text: detailAddress, icon: 'map-pin' }],
 }
+
+export interface AddressQuery {
+  receiveAddrId: string
+  receiveAddrName: string
+}
+
+/** Narrows a list to what goes to one address. */
+export const addressFilter = (stack: PageStack, placeholder = ''): Row<AddressQuery> => ({
+  kind: 'pick',
+  name: 'receiveAddrName',
+  label: '收货地址:',
+  placeholder,
+  async pick(query) {
+    const address = await pick('html/DMS/purchaseOrder/address.list', stack, {})
+    if (address !== undefined) Object.assign(query, { receiveAddrId: address?.id ?? '', receiveAddrName: address?.addressName ?? '' })
+  },
+})
