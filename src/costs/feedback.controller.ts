@@ -27,6 +27,8 @@ export interface CostRule {
 export interface FeedbackPage extends FeedbackOpener, SignOpener, StepOpener {
   ruleStepList: CostRule | undefined
   signedFlag: boolean
+  /** Whether the report is the user's own; others can only look at it. */
+  isResponsibleFlag: boolean
   goStep(step: Step): void
   checkType(type: 'checkIn' | 'checkOut'): void
   startFeedback(): Promise<void>
@@ -167,6 +169,7 @@ export function addCostController(screen: FeedbackPage): void {
   Object.assign(screen, {
     ruleStepList: undefined,
     signedFlag: false,
+    isResponsibleFlag: isResponsible,
     currentItemNavigator: stack,
     goStep(step) {
       if (!passes([[screen.signedFlag, isMap ? '请先签到再执行此操作!' : '请先点击开始再进行此操作!']])) return
