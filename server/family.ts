@@ -55,6 +55,11 @@ export class Api {
     )
   }
 
+  /** A rule for all records of the body together. */
+  together(path: string, rule: (rows: Row[], call: Call) => unknown): void {
+    this.on('POST', path, (call) => rule(recordsIn(call.body), call))
+  }
+
   /** Takes a picture, alone or in a form. */
   picture(method: 'POST' | 'PUT', path: string, rule: (picture: Buffer, call: Call) => unknown): void {
     this.on(method, path, (call) => rule(Buffer.isBuffer(call.request.body) ? call.request.body : malformed(), call))

@@ -59,6 +59,12 @@ export interface Kinds {
   /** Where the firm delivers itself. */
   logisticsLine: Row
 
+  /** What a dealer orders from the firm. */
+  purchaseOrder: Row
+  purchaseOrderItem: Row
+  /** What the firm owes a dealer for an activity, and that he may order for. */
+  settlement: Row
+
   // What was counted at outlets, and at KA stores
   stockItem: Row
   kaStockItem: Row

@@ -18,7 +18,7 @@ export const home: Family = (api) => {
 
   api.post('/dms/pick/queryUserBalance', ({ store, user, body }) => {
     const { id = user.acctId, addressId } = body as { id?: string; addressId?: string }
-    const dealer = store.find('account', (row) => row.acctType === 'Dealer' && (addressId ? row.mainAddrId === addressId : row.id === id))
+    const dealer = store.find('account', (row) => row.acctType === 'Dealer' && row.id === (addressId ? store.get('acctAddress', addressId)?.acctId : id))
     if (dealer && !inScope(store, user, '', accountOwner)(dealer)) refuse('无权查看该经销商的信控余额')
     if (!dealer?.creditLimit) return beside({ checkFlag: 'N', creditMode: 0, accoutBalance: '无需信控校验', calcBalance: '' })
     const limit = Number(dealer.creditLimit)

@@ -59,7 +59,7 @@ export const PEOPLE: Person[] = [
   { id: 'EMP-03', login: 'WANGFANG', enu: 'WF', name: '王芳', postns: ['POS-NJ-KA'], menu: 'ka', phone: '13851400103', about: '重点客户专员（corvel）', appId: 'corvel', isCorvel: 'Y', attr1: 'qingyun' },
   {
     id: 'EMP-04', login: 'CHENJIE', enu: 'CJ', name: '陈杰', postns: ['POS-DL-1'], menu: 'dealer', phone: '13851400104', about: '经销商用户',
-    emp_type: 'OUTER_EMP', dmsSecurityMoudle: 'Dealer', acctId: 'DL-01', addrId: 'ADDR-DL-01', priceListId: 'PL-PURCHASE', salePriceListId: 'PL-DL-01',
+    emp_type: 'OUTER_EMP', dmsSecurityMoudle: 'Dealer', acctId: 'DL-01', addrId: 'ADDR-DL-01', marketingCenter: 'NormalSalesCenter', priceListId: 'PL-PURCHASE', salePriceListId: 'PL-DL-01',
   },
   { id: 'EMP-05', login: 'ZHAOLEI', enu: 'ZL', name: '赵磊', postns: ['POS-VRL'], menu: 'partner', phone: '13851400105', about: '合作伙伴版用户（vrl），首次登录', isFirstLogin: 'Y' },
   { id: 'EMP-12', login: 'LINHUI', enu: 'LH', name: '林慧', postns: ['POS-CRM'], menu: 'crm', phone: '13851400112', about: '大客户经理，客户与商机' },

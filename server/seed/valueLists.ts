@@ -40,6 +40,12 @@ const LISTS: Record<string, string> = {
   QZ_OUT_STATUS: 'New=新建, Refer=已提交, CANCEL=已撤回, CONFIRM=已确认, REFUSE=已拒绝',
   QZ_PAYMENT_METHOD: 'Cash=现金, Wechat Pay=微信支付, Alipay=支付宝支付, Acount=挂账, Refund=退款',
 
+  QZ_ORDER_LINE_TYPE_HD: '1=普通订单, 2=促销费用订单, 3=陈列费用订单',
+  QZ_SO_STATUS: 'To Be Submitted=待提交, To Be Approved=待审批, Submitted=已提交, Delivered=已发货, Closed=已完成',
+  QZ_SO_SOURCE: 'Dealer=经销商下单, Firm=厂家代下单',
+  QZ_SO_MAIN_TYPE: 'Standard Order=标准订单, Back Order=退货订单, JDX=贷项凭证',
+  QZ_SOI_STATUS: 'New=新建, Delivered=已发货, Received=已收货, Struck=已划单',
+
   QZ_EXPENSE_STATUS: '待审批=待审批, 通过=通过',
   QZ_FEEDBACK_STATUS: 'New=新建, Feedbacking=反馈中, FeedbackOver=反馈完成, FeedbackFailure=反馈失败',
   QZ_FEEDBACK_TYPE: 'Daily=日常反馈, Audit=稽核反馈',

@@ -1,0 +1,77 @@
+import { refuse } from './envelope.ts'
+import type { Call } from './family.ts'
+import { cents } from './goods.ts'
+import { linesOf, type DocumentOptions } from './saving.ts'
+import type { Row, Store } from './store.ts'
+
+// What dealers order from the firm: its prices, its gifts, and what pays for it.
+
+const whole = (value: unknown) => Math.max(0, Math.trunc(Number(value) || 0))
+
+/** From so many cases of a product on there is a discount, and for every so many a few pieces for nothing. */
+const DISCOUNT = { from: 20, rate: 0.97 }
+const GIFTS = { every: 10, pieces: 6 }
+
+/** A line at the firm's prices, whatever the phone says. */
+export function priced(line: Row, price: number): Row {
+  const [qty, transfer] = [whole(line.qty), Number(line.transfer) || 1]
+  const discount = qty >= DISCOUNT.from ? cents(price * DISCOUNT.rate) : price
+  return { ...line, qty, minQty: whole(line.minQty), basePrice: price, discount, beforeAmount: cents(qty * transfer * price), afterAmount: cents(qty * transfer * discount) }
+}
+
+/** A product of a price list; its price is that of the smallest unit. */
+export function offer(store: Store, priceListId: unknown, prodId: unknown): Row | undefined {
+  const item = store.find('priceItem', (row) => row.priceListId === priceListId && row.prodId === prodId)
+  const product = store.get('product', prodId)
+  if (!item || !product) return undefined
+  const { prodName, minUnit, prodUnit, transfer, prodBigCategory } = product
+  return { id: product.id, siebelId: `S-${product.id}`, prodName, price: item.price, minUnit, prodUnit, transfer, prodBigCategory }
+}
+
+function checkLine(line: Row, head: Row, { store }: Call): void {
+  delete line.selectedFlag
+  const product = offer(store, head.priceListId, line.prodId) ?? refuse(`${String(line.prodName)}不在价目表中`)
+  const { siebelId: siebelProdId, prodName, price, minUnit, prodUnit, transfer } = product
+  Object.assign(line, priced({ ...line, siebelProdId, prodName, minUnit, prodUnit, transfer, itemType: '1', acctId: head.acctId }, Number(price)))
+}
+
+const sum = (rows: readonly Row[], field: string) => cents(rows.reduce((total, row) => total + (Number(row[field]) || 0), 0))
+
+export const purchaseTotal = (lines: readonly Row[]) => ({ beforeAmount: sum(lines, 'beforeAmount'), afterAmount: sum(lines, 'afterAmount') })
+
+export const PURCHASE = {
+  kind: 'purchaseOrder',
+  scope: { dealer: ['acctId'] },
+  lines: { kind: 'purchaseOrderItem', field: 'normalOrderItems', head: 'headId', check: checkLine },
+  total: purchaseTotal,
+} satisfies DocumentOptions
+
+/** The order of gifts that goes with an order. */
+export function giftsOf(order: Row, lines: readonly Row[]): Row | undefined {
+  const normalOrderItems = lines.filter(({ qty }) => Number(qty) >= GIFTS.every).map((line) => ({
+    ...line, id: `${line.id}-Z`, itemType: '2', qty: 0, minQty: Math.floor(Number(line.qty) / GIFTS.every) * GIFTS.pieces, beforeAmount: 0, afterAmount: 0,
+  }))
+  return normalOrderItems.length ? { id: `${order.id}-Z`, orderCode: order.orderCode ? `${String(order.orderCode)}-Z` : '', normalOrderItems } : undefined
+}
+
+/** What an activity order is placed against. */
+export const settlementsOf = ({ store }: Pick<Call, 'store'>, order: Row | undefined): Row[] =>
+  ((order?.settlementIds ?? []) as string[]).flatMap((id) => store.get('settlement', id) ?? [])
+
+/** The order as phones get it. */
+export function complete(order: Row, call: Call): Row {
+  const lines = linesOf(call.store, PURCHASE.lines, order.id)
+  const gifts = giftsOf(order, lines)
+  return { ...order, normalOrderItems: lines, settlements: settlementsOf(call, order), giftOrder: gifts ? [gifts] : [] }
+}
+
+/** Takes the order's amount from its settlements, one after the other. */
+export function spend({ store }: Call, order: Row): void {
+  let rest = Number(order.beforeAmount)
+  for (const { id, payAmount, overspendAmount } of settlementsOf({ store }, order)) {
+    const part = Math.min(rest, Number(payAmount))
+    store.update('settlement', id, { payAmount: cents(Number(payAmount) - part), overspendAmount: cents(Number(overspendAmount) + part) })
+    rest = cents(rest - part)
+  }
+}
+
