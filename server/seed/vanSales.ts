@@ -61,7 +61,10 @@ export const vanSales: Seeder = ({ store, between, pick, past, day }) => {
     }
 
     const warehouse = store.find('carInfo', ({ inventoryType, acctId }) => inventoryType === 'Dealer Fixed Werehouse' && acctId === van.acctId)!
-    for (const [at, storageType, storageStatus, ago] of [[1, 'CAR TAKE', 'CONFIRM', 2], [2, 'CAR OUT', 'Refer', 0], [3, 'CAR TAKE', 'New', 0]] as const) {
+    // The last two numbers: big units that each product changed by, and that there were afterwards.
+    for (const [at, storageType, storageStatus, ago, moved, after] of [
+      [4, 'TRANSFER', 'CONFIRM', 4, 2, 4], [5, 'CHECK', '', 3, -1, 1], [1, 'CAR TAKE', 'CONFIRM', 2, 2, 2], [2, 'CAR OUT', 'Refer', 0, 2, 2], [3, 'CAR TAKE', 'New', 0, 2, 2],
+    ] as const) {
       const id = `SD-${van.id}-${at}`
       const [out, into] = storageType === 'CAR TAKE' ? [warehouse, van] : [van, warehouse]
       store.put('stockDocument', {
@@ -71,10 +74,10 @@ export const vanSales: Seeder = ({ store, between, pick, past, day }) => {
         expTradingTime: `${day(1 - ago)} 08:00:00`, explain: '', reason: '', isInventoryCheck: '', created: past(ago, '08:10'),
       })
       for (const { id: prodId, prodCode, prodName, prodUnit, prodSubUnit, transfer } of goods.slice(0, 3)) {
-        const counts = { bigNum: 2, smallNum: 0, adjustBigNum: 2, adjustSmallNum: 0, minNum: 2 * Number(transfer), adjustMinNum: 2 * Number(transfer) }
+        const counts = { bigNum: 2, smallNum: 0, adjustBigNum: after, adjustSmallNum: 0, minNum: 2 * Number(transfer), adjustMinNum: after * Number(transfer) }
         store.put('stockDocumentItem', {
           id: `${id}-${String(prodCode)}`, headId: id, prodId, prodCode, prodName, bigUnit: prodUnit, smallUnit: prodSubUnit, bigTransfer: transfer, smallTransfer: 1, ...counts,
-          transferBigNum: 2, transferSmallNum: 0, transferMinNum: counts.minNum, stockNum: stockOf(store, out.id, prodId)?.totalNum, comments: '', created: past(ago, '08:10'),
+          transferBigNum: moved, transferSmallNum: 0, transferMinNum: moved * Number(transfer), stockNum: stockOf(store, out.id, prodId)?.totalNum, comments: '', created: past(ago, '08:10'),
         })
       }
     }

@@ -93,6 +93,19 @@ test('goods taken back are sent below 0, and their money as a refund; the screen
   expect(screen.orderItem.actualAmount).toBe('124.00')
 })
 
+test('a return that was saved is edited above 0 and sent below it, whatever there is on the van', async () => {
+  server.answers = {
+    ...server.answers, update: ok({}), insert: ok({}),
+    queryAll: ({ orderId }) => ok(orderId ? [goods('Sales Products', 6, { qty: -6, stockNum: undefined })] : []),
+  }
+  const screen = open<StoredVanOrder>(storedVanOrderController, { orderItem: { ...stored, orderType: 'Return Car Order', actualAmount: '-12.00', afterAmount: '-10.00' } }, above())
+  await settled()
+  expect([screen.orderItem.actualAmount, screen.orderItem.afterAmount]).toEqual(['12.00', '10.00'])
+  await screen.saveOrder('Closed')
+  expect(server.sentTo('update')[0]).toMatchObject({ actualAmount: '-12.00', afterAmount: '-10.00', orderItemList: [{ qty: -6, promoTotalAmount: '12.00' }] })
+  expect(server.sentTo('insert')[0]).toMatchObject({ receiptAmount: '-10.00', payAmount: '-10.00', payMethod: 'Cash' })
+})
+
 test('a new order is sold only as far as there are goods, and on account without a receipt', async () => {
   server.answers.insert = ok({})
   const screen = newOrder()
