@@ -10,6 +10,7 @@ import { menu } from '@/navigation/container'
 import type { MenuItem } from '@/services/auth'
 import { ok, open, refused, said, server, settled } from '@/test.kit'
 import { directOrderItemController, type StoredDirectOrder, type StoredOrderOpener } from './item.controller'
+import { directOrderController, type DirectOrders } from './list.controller'
 import { directOrderNewController, type NewDirectOrder, type NewOrderOpener } from './new.controller'
 import { SOURCES } from './pickers'
 import { isOrdinary, mayEdit, newDirectOrder, shipDateChecks, type DirectOrder, type KaStore } from './rules'
@@ -112,6 +113,18 @@ test('the remark goes with the number of the order, and only goods of one kind s
   expect(order.orderItemList).toHaveLength(1)
   order.orderMainType = 'Gift Order'
   expect(order.orderItemList).toEqual([])
+})
+
+test('the list ends with its first page, and a day holds until the next tab', async () => {
+  root.lov = { DIRECT_ORDER_STATUS: [{ type: 'DIRECT_ORDER_STATUS', val: 'New', name: '新建' }] }
+  server.answers.queryByExamplePage = ok([{ id: 'O1', pageSize: 1 }])
+  const screen = open<DirectOrders>(directOrderController, {})
+  await settled()
+  screen.searchMore()
+  screen.narrowToDay('2026-12-28')
+  screen.PxaHeaderTabSelectOne(1)
+  const asked = server.sentTo('queryByExamplePage').map(({ status, shipDate, currentCount }) => [status, shipDate, currentCount])
+  expect(asked).toEqual([['', '', 0], ['', '2026-12-28', 0], ['New', '', 0]])
 })
 
 const STORED = {

@@ -28,6 +28,8 @@ export function directOrderController(screen: DirectOrders): void {
     ItemPagePath: 'html/directOrder/direct.order.item', newItemPath: 'html/directOrder/direct.store.list',
     lovType: 'DIRECT_ORDER_STATUS', statusParam: 'status', dayParam: 'shipDate',
   })
+  // Older orders are found by their day or by a search: the first page is all there is.
+  screen.searchMore = () => undefined
 
   async function submitAll() {
     const body = { ...user, status: 'New', orderType: '', shipDate: '' }
