@@ -12,6 +12,14 @@ const STORES: [id: string, name: string, chain: string, place: string, street: s
   ['KS-106', '家和超市丹凤街店', 'KA-01', '玄武区', '丹凤街39号', 118.7934, 32.0612, 'POS-KA-DG', 'POS-NJ-KA'],
 ]
 
+/** Orders that are under way: number, store, status, how many days ago and when, remark. */
+const ORDERS: [number: number, acctId: string, status: string, ago: number, time: string, comments: string][] = [
+  [41, 'KS-105', 'Approve', 0, '08:20', '周末促销，请早上送到'],
+  [42, 'KS-106', 'Approve', 0, '09:20', ''],
+  [43, 'KS-101', 'New', 0, '08:45', ''],
+  [44, 'KS-102', 'Submitted', 1, '15:10', '走侧门卸货'],
+]
+
 const SERIES = ['牧歌', '晨露', '云朵', '麦田', '溪谷', '星野', '山泉', '禾苗', '暖阳', '初雪']
 const TASTES = ['原味', '草莓', '黄桃', '蓝莓', '芒果', '红枣', '核桃', '燕麦', '香草', '咖啡']
 /** Packs: text, the product whose class and units they have, price of a piece. */
@@ -38,7 +46,7 @@ function listOwnGoods({ store, day }: World, priceListId: string, count: number)
   }
 }
 
-/** KA stores for everybody who orders directly, one of them with a thousand goods, and orders that wait for approval. */
+/** KA stores for everybody who orders directly, one of them with a thousand goods, and some orders. */
 export const directOrders: Seeder = (world) => {
   const { store, day, past, between, bulk } = world
   // A benchmark's lists are long already.
@@ -63,12 +71,11 @@ export const directOrders: Seeder = (world) => {
     store.put('logisticsLine', { id: `LL-${id}`, distributorErpAddrId: `ERP-${id}`, lineName: `${district}配送线` })
   }
 
-  const guide = store.find('emp', ({ postns }) => postns[0] === 'POS-KA-DG')!
-  for (const [at, acctId] of ['KS-105', 'KS-106'].entries()) {
+  for (const [at, [number, acctId, status, ago, time, comments]] of ORDERS.entries()) {
     const account = store.get('account', acctId)!
-    const created = past(0, `0${8 + at}:20`)
-    const id = `DO-DG${at + 1}`
-    const owner = { acctId, acctType: 'KAStore', orgId: account.orgId, createdBy: guide.id, created, lastUpdated: created }
+    const created = past(ago, time)
+    const id = `DO-${number}`
+    const owner = { acctId, acctType: 'KAStore', orgId: account.orgId, createdBy: account.createdBy, created, lastUpdated: created }
     const goods = store.list('priceItem').filter(({ priceListId }) => priceListId === account.priceListId).slice(at * 3, at * 3 + 3)
     const lines = goods.map((item): Row => {
       const { prodId, prodCode, prodName, abbreviation, minUnit, price, logisBill, typeBill, descLogisBill, descTypeBill } = item
@@ -78,17 +85,18 @@ export const directOrders: Seeder = (world) => {
       const afterAmount = cents(Number(price) * orderQty)
       const counted = { prodUnit: big!.unitName, prodNum, transfer: big!.transferCount, prodSubUnit: small!.unitName, prodSubNum: 0, subTransfer: 1, orderQty }
       return store.put('directOrderItem', {
-        id: `${id}-${String(prodCode)}`, headId: id, ...owner, orderStatus: 'Approve', prodId, prodCode, prodName, abbreviation, minUnit, price, basePrice: price,
+        id: `${id}-${String(prodCode)}`, headId: id, ...owner, orderStatus: status, prodId, prodCode, prodName, abbreviation, minUnit, price, basePrice: price,
         logisBill, typeBill, descLogisBill, descTypeBill, ...counted, shipQty: orderQty, prodTotalAmount: afterAmount.toFixed(2), afterAmount,
         ...inUnits({ id, ...counted }),
       })
     })
     store.put('directOrder', {
-      id, ...owner, postnId: 'POS-KA-DG', orderNo: `ZY${created.slice(0, 10).replaceAll('-', '')}${String(41 + at).padStart(4, '0')}`, orderNum: '01', status: 'Approve',
-      orderType: 'Ordinary Order', orderTypeVal: '普通订单', orderMainType: 'Ordinary Order', submitter: guide.name, submitTime: created, confirmTime: '', pushTime: '',
+      id, ...owner, postnId: account.postnId, orderNo: `ZY${created.slice(0, 10).replaceAll('-', '')}${String(number).padStart(4, '0')}`, orderNum: '01', status,
+      orderType: 'Ordinary Order', orderTypeVal: '普通订单', orderMainType: 'Ordinary Order', submitter: store.get('emp', account.createdBy)!.name,
+      submitTime: status === 'New' ? '' : created, confirmTime: '', pushTime: '',
       parentAcctId: account.acctParentId, acctNo: account.acctCode, acctName: account.acctName, address: account.address,
       primaryPostnId: account.primaryPostnId, principalId: account.primaryPostnId, marketingCenterType: 'NormalSalesCenter',
-      shipDate: day(1), comments: at ? '' : '周末促销，请早上送到', distributorErpAddrId: account.distributorErpAddrId, ...directTotal(lines),
+      shipDate: day(1 - ago), comments, distributorErpAddrId: account.distributorErpAddrId, ...directTotal(lines),
     })
   }
 }
