@@ -32,6 +32,7 @@ export interface VanOrderScreen extends Pick<Dashboard, 'carPinNavigator'> {
   addProduct(): Promise<void>
   selectPay(method: string): void
   saveOrder(status: 'New' | 'Closed'): Promise<void>
+  leave(): void
 }
 
 /** Smallest units of the same product on the order's other line: what is given along of it, or sold. */
@@ -70,7 +71,7 @@ export interface SaveKind {
   /** What the order and its payment still need before they are sent. */
   complete?(order: VanOrder): Partial<VanOrder>
   paid?(receipt: Receipt): Receipt
-  /** After a save that isn't final. */
+  /** Closes the screen, and loads anew what lies below it. */
   saved(): void
 }
 
@@ -96,6 +97,8 @@ export function vanOrderController(screen: VanOrderScreen, { path, checks, compl
     const picked = await pick('html/carPin/add.product', stack, {}, askFor(order, screen.salesOrderItem))
     if (picked) takeGoods(order, screen.salesOrderItem, picked)
   }
+  // What lies below may still show an order as new that is closed by now.
+  screen.leave = () => (screen.isUnpaid || isUnsure ? saved() : screen.carPinNavigator.popPage())
   screen.selectPay = (method) => void (screen.orderItem.payMethod = method)
 
   /** What is on the van now; nothing when that can't be had. */

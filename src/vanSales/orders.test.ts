@@ -71,6 +71,22 @@ test('a refused order stays as it is; a closed one whose payment got lost sends 
   expect(screen.orderStack.pages.at(-1)?.path).toBe('html/carPin/car.order.look')
 })
 
+test('a closed order whose payment never arrived still takes it when it is opened again', async () => {
+  const receipts: object[] = []
+  server.answers = { ...server.answers, insert: ok({ id: 'R' }), queryAll: ({ orderId, stockId }) => ok(orderId && stockId ? [goods('Sales Products', 6)] : receipts) }
+  const openClosed = async () => {
+    const screen = open<StoredVanOrder>(storedVanOrderController, { orderItem: { ...stored, orderStatus: 'Closed' } }, above())
+    await settled()
+    return screen
+  }
+  const screen = await openClosed()
+  expect(screen.isUnpaid).toBe(true)
+  await screen.saveOrder('Closed')
+  expect([server.sentTo('update'), server.sentTo('insert')]).toMatchObject([[], [{ orderId: 'O', payAmount: '10.00' }]])
+  receipts.push({ receiptNo: 'SK1', payMethod: 'Cash' })
+  expect((await openClosed()).isUnpaid).toBe(false)
+})
+
 test('a submission whose answer got lost is sent again although its goods have left the van by now', async () => {
   const screen = open<StoredVanOrder>(storedVanOrderController, { orderItem: { ...stored, payMethod: 'Acount' } }, above())
   await settled()

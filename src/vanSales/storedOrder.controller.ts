@@ -65,6 +65,8 @@ export function storedVanOrderController(screen: StoredVanOrder): void {
     const reply = await runQuery<Receipt[]>({ path: '/qz/receipt/queryAll', params: { orderId: order.id }, mask: false })
     const [receipt] = reply?.result ?? []
     if (receipt) Object.assign(order, { receiptNo: receipt.receiptNo, payMethod: receipt.payMethod })
+    // Its payment got lost, and the driver has left the order since.
+    else if (reply) screen.isUnpaid = isDriver
   }
   if (!isNew(order) && order.payMethod !== 'Acount') void readReceipt()
 
