@@ -28,6 +28,14 @@ export function offer(store: Store, priceListId: unknown, prodId: unknown): Row 
   return { id: product.id, siebelId: `S-${product.id}`, prodName, price: item.price, minUnit, prodUnit, transfer, prodBigCategory }
 }
 
+/** The goods of a transport class that the request looks for, at the prices of an address of the dealer. */
+export function offers({ store, user, params }: Call, transport: '常温' | '保鲜'): Row[] {
+  const lists = [user.priceListId, ...store.list('acctAddress').filter(({ acctId }) => acctId === user.acctId).map(({ priceListId }) => priceListId)]
+  const list = user.acctId && lists.includes(params.attr1) ? params.attr1 : user.priceListId
+  const rows = store.list('product').filter(({ descLogisBill, prodName }) => descLogisBill === transport && String(prodName).includes(params.prodName?.trim() ?? ''))
+  return rows.flatMap(({ id }) => offer(store, list, id) ?? [])
+}
+
 function checkLine(line: Row, head: Row, { store }: Call): void {
   delete line.selectedFlag
   const product = offer(store, head.priceListId, line.prodId) ?? refuse(`${String(line.prodName)}不在价目表中`)

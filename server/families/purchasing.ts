@@ -1,6 +1,6 @@
 import { beside, refuse } from '../envelope.ts'
 import type { Call, Family } from '../family.ts'
-import { complete, giftsOf, offer, PURCHASE, settlementsOf, spend } from '../purchases.ts'
+import { complete, giftsOf, offers, PURCHASE, settlementsOf, spend } from '../purchases.ts'
 import { linesOf, mayChange, nextNumber, save, saveWhole } from '../saving.ts'
 import { page, reaches } from '../selection.ts'
 import type { Row } from '../store.ts'
@@ -97,15 +97,6 @@ function lineStatistics(call: Call) {
   return page(rows, {}, call)
 }
 
-/** What goes without cooling, at the prices of an address of the dealer. */
-function offered(call: Call) {
-  const { store, user, params } = call
-  const lists = [user.priceListId, ...store.list('acctAddress').filter(({ acctId }) => acctId === user.acctId).map(({ priceListId }) => priceListId)]
-  const list = user.acctId && lists.includes(params.attr1) ? params.attr1 : user.priceListId
-  const rows = store.list('product').filter(({ descLogisBill, prodName }) => descLogisBill === '常温' && String(prodName).includes(params.prodName?.trim() ?? ''))
-  return page(rows.flatMap(({ id }) => offer(store, list, id) ?? []), {}, call)
-}
-
 export const purchasing: Family = (api) => {
   // The addresses of the signed-in dealer, whatever the parameters say.
   api.list('/dms/pick/queryByAccntIdPage', {
@@ -113,7 +104,7 @@ export const purchasing: Family = (api) => {
   })
   api.get('/dms/pick/queryAddrById', (call) => ownAddress(call.params.id, call))
   api.get('/dms/reqTime/queryOrderLimitTime', (call) => ownAddress(call.params.attr1, call)?.orderLimitTime ?? '无限制')
-  api.get('/dmsapp/product/partnerOrderProdList', offered)
+  api.get('/dmsapp/product/partnerOrderProdList', (call) => page(offers(call, '常温'), {}, call))
 
   api.list('/dmsapp/normalOrder/queryByExamplePage', {
     kind: 'purchaseOrder', scope: PURCHASE.scope, match: ['receiveAddrId', 'status', 'orderSource'],
