@@ -2,6 +2,7 @@ import setup from '../setup.ts'
 import { openWorld, type World } from '../world.ts'
 import { frame } from './frame.ts'
 import { offline } from './offline.ts'
+import { orders } from './orders.ts'
 import { pickers } from './pickers.ts'
 
 const inWorld = (bench: (world: World) => Promise<void>) => async () => {
@@ -14,7 +15,7 @@ const inWorld = (bench: (world: World) => Promise<void>) => async () => {
 }
 
 /** The measurements by name; `npm run bench -- frame` runs one of them. */
-const benches: Record<string, () => Promise<void>> = { frame: inWorld(frame), pickers, offline }
+const benches: Record<string, () => Promise<void>> = { frame: inWorld(frame), pickers, offline, orders: inWorld(orders) }
 
 const wanted = process.argv.slice(2)
 const end = await setup()

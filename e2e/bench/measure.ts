@@ -67,6 +67,20 @@ export async function untilPainted(page: Page, address: string, selector: string
   return Number((await painted).text().split(':')[1])
 }
 
+/** The longest time that the screen didn't answer during the next three seconds, as while the rest of a list is drawn. */
+export const longestPause = (page: Page): Promise<number> =>
+  page.evaluate(async () => {
+    const frame = () => new Promise<number>((resolve) => requestAnimationFrame(resolve))
+    let pause = 0
+    const end = performance.now() + 3000
+    for (let last = performance.now(); last < end; ) {
+      const now = await frame()
+      pause = Math.max(pause, now - last)
+      last = now
+    }
+    return pause
+  })
+
 export const median = (values: number[]): number => [...values].sort((a, b) => a - b)[values.length >> 1] ?? NaN
 
 export function report(what: string, value: string, aim = ''): void {

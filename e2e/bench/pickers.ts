@@ -1,6 +1,6 @@
 import type { Page, Route } from 'playwright-core'
 import { openComponents } from '../pages/open.ts'
-import { gauge, median, ms, report } from './measure.ts'
+import { gauge, longestPause, median, ms, report } from './measure.ts'
 
 const SLOWED = 4
 const letters = 'ABCDEFGHJKLMNOPQRSTWXYZ'
@@ -41,22 +41,16 @@ export async function pickers(): Promise<void> {
 }
 
 async function open(page: Page, button: string): Promise<{ first: number; pause: number }> {
-  const times = await page.evaluate(async (name) => {
+  const first = await page.evaluate(async (name) => {
     const frame = () => new Promise<number>((resolve) => requestAnimationFrame(resolve))
     const began = performance.now()
     const row = [...document.querySelectorAll<HTMLElement>('button.row')].find((one) => one.textContent === name)
     row?.click()
     while (!document.querySelector('.stacked .row-block button')) await frame()
-    const first = performance.now() - began
-    let pause = 0
-    for (let last = await frame(); last < began + first + 3000; ) {
-      const now = await frame()
-      pause = Math.max(pause, now - last)
-      last = now
-    }
-    return { first, pause }
+    return performance.now() - began
   }, button)
+  const pause = await longestPause(page)
   await page.evaluate(() => document.querySelector<HTMLElement>('.stacked .toolbar .tool')?.click())
   await page.waitForTimeout(300)
-  return times
+  return { first, pause }
 }

@@ -7,10 +7,10 @@ type Row = object
 type DrawRow = (scope: { row: Row; index: number }) => VNodeChild
 
 /** Rows are drawn in blocks: a further page draws its own block and leaves the others alone. */
-const BLOCK = 20
+const BLOCK = 10
 
 /** Blocks drawn at once. The others follow while the phone has nothing else to do, so that a long list opens without a pause. */
-const AT_ONCE = 3
+const AT_ONCE = 2
 
 /** Older web views don't tell when they are idle. */
 const whenIdle = globalThis.requestIdleCallback ?? ((run: () => void) => setTimeout(run, 16))
