@@ -205,7 +205,7 @@ test.each<[Name, Reply | 'broken', texts: string[]]>([
   if (reply === 'broken') server.get.mockRejectedValue(new Error())
   else answering(reply)
   const screen = await open(name)
-  await vi.waitFor(() => expect(screen.pickPageInfo.endMessage).toBe('无记录'))
+  await vi.waitFor(() => expect(screen.pickPageInfo).toMatchObject({ endMessage: '无记录', hasFailed: true }))
   expect(told.showAlert.mock.calls.flat()).toEqual(texts)
   screen.chooseNone()
   answered(null)

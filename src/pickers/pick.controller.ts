@@ -141,7 +141,9 @@ export function pickController<Row extends object>(
 
   async function loadWhole(info: PageInfo<Row>): Promise<void> {
     screen.pickPageInfo = { ...info, list: [], endMessage: '' }
-    const rows = await (kind.local ? readLocal(kind.local) : fetchWhole<Row>(info, kind.whole?.refused))
+    const found = await (kind.local ? readLocal(kind.local) : fetchWhole<Row>(info, kind.whole?.refused))
+    const rows = found ?? []
+    screen.pickPageInfo.hasFailed = !found
     screen.pickPageInfo.list = rows
     screen.pickPageInfo.endMessage = rows.length ? (kind.footer?.(rows.length) ?? '') : '无记录'
   }
@@ -206,17 +208,17 @@ export function pickController<Row extends object>(
   else load(query(), firstLoad)
 }
 
-async function readLocal<Row>(local: () => Row[] | Promise<Row[]>): Promise<Row[]> {
+async function readLocal<Row>(local: () => Row[] | Promise<Row[]>): Promise<Row[] | undefined> {
   try {
     return await local()
   } catch (error) {
     showAlert(reasonOf(error))
-    return []
+    return undefined
   }
 }
 
-/** A short list that comes all at once. */
-async function fetchWhole<Row>({ url, params }: PageInfo<Row>, refused?: string): Promise<Row[]> {
+/** A short list that comes all at once; nothing when it could not be had. */
+async function fetchWhole<Row>({ url, params }: PageInfo<Row>, refused?: string): Promise<Row[] | undefined> {
   showWaitModal()
   try {
     const reply = await http.get<Row[] | null>(url, params)
@@ -227,5 +229,5 @@ async function fetchWhole<Row>({ url, params }: PageInfo<Row>, refused?: string)
   } finally {
     hideWaitModal()
   }
-  return []
+  return undefined
 }
