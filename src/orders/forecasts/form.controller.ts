@@ -3,6 +3,7 @@ import { showAlert } from '@/app/alert'
 import { compDateEqual, getNowDateShort, getNowDateShortn, isEmpty } from '@/app/helpers'
 import { createStack, type PageStack } from '@/app/stack'
 import { root } from '@/app/state'
+import { closeKeypad, isTyped } from '@/components/Keypad'
 import { settle } from '@/goods/keypadPick'
 import { unitText } from '@/goods/lines'
 import { count, isNone } from '@/goods/quantities'
@@ -49,6 +50,7 @@ export function directForecastNewController(screen: ForecastForm): void {
   let selected: ForecastRow | undefined
 
   screen.reload = () => {
+    closeKeypad()
     saved = selected = undefined
     screen.forecastProductInfo = earlier()
     const { descTypeBill } = screen.forecastItem
@@ -96,6 +98,8 @@ export function directForecastNewController(screen: ForecastForm): void {
 
   screen.selectRow = async (row) => {
     if (!row.id || row === selected) return
+    // The keys must not go on writing into counts that are settled.
+    if (!isTyped(row, 'prodNum') && !isTyped(row, 'prodSubNum')) closeKeypad()
     if (selected) settle(selected)
     selected = row
     screen.forecastProductInfo = earlier()
