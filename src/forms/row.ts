@@ -45,9 +45,10 @@ type Typed<R> = Common<R> &
         /** What remains of a typed text, at every key. */
         clean?: (text: string) => string
         clearable?: boolean
+        unit?: string
       }
     /** `whole`: a stored fraction is shown without its decimals. */
-    | { kind: 'number'; whole?: boolean }
+    | { kind: 'number'; whole?: boolean; unit?: string }
     | { kind: 'amount' }
     /** `unbroken`: without line breaks. */
     | { kind: 'textarea'; rowNum?: number; maxlength?: number; unbroken?: true }

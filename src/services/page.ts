@@ -110,11 +110,15 @@ export function queryNextPageInfo<Row>(
 
 /** Loads all pages, one after the other, where a part of the list would mislead. `show` gets each state that fills. */
 export function queryWholeList<Row>(given: Query<Row>, show: (state: PageInfo<Row>) => void): void {
-  const next = (state: PageInfo<Row>) => {
-    if (state.count.endsWith('+')) show(queryNextPageInfo(state, next))
-  }
-  show(queryPageInfo(given, next))
+  show(queryPageInfo(given, (state) => queryRest(state, show)))
 }
+
+/** The same for a list of which some pages are there. */
+export function queryRest<Row>(state: PageInfo<Row>, show: (state: PageInfo<Row>) => void): void {
+  if (hasMore(state)) show(queryNextPageInfo(state, (now) => queryRest(now, show)))
+}
+
+export const hasMore = ({ count }: Pick<PageInfo<unknown>, 'count'>): boolean => count.endsWith('+')
 
 /** Fills a list with rows that the phone keeps itself, all at once. Those that it shows stay until the new ones are there. */
 export async function queryStored<Row>(state: PageInfo<Row>, read: () => Promise<Row[]>): Promise<void> {
@@ -199,8 +203,8 @@ const footer = (state: PageInfo<unknown>, suffix: string) => `${state.currentCou
 
 function endMessage(state: PageInfo<unknown>): string {
   if (state.count === '0') return NO_ROWS
-  const hasMore = state.count.endsWith('+') || Number(state.count) > state.currentCount
-  return footer(state, hasMore ? ', 点击加载更多...' : ', 已经加载完毕')
+  const isPart = hasMore(state) || Number(state.count) > state.currentCount
+  return footer(state, isPart ? ', 点击加载更多...' : ', 已经加载完毕')
 }
 
 /** A list that loads on as the user scrolls. */
