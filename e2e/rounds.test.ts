@@ -24,6 +24,10 @@ test('a guide visit made on the spot is in the list of the day, on its map, and 
   await button('地图模式').click()
   // Where stores lie close together, the map leaves labels out that would cover others.
   await page.getByText(`(地点1)${name}`).waitFor({ state: 'attached' })
+  const labels = await page.locator('.map-sign span:not([hidden])').all()
+  const boxes = await Promise.all(labels.map((label) => label.boundingBox()))
+  expect(boxes.length).toBeGreaterThan(0)
+  expect(boxes.filter((box) => box!.x < 0 || box!.x + box!.width > page.viewportSize()!.width)).toEqual([])
   await shot(page, 'rounds-map')
 
   const supervisor = await phone('LIMING')
