@@ -64,6 +64,16 @@ export interface Kinds {
   purchaseOrderItem: Row
   /** What the firm owes a dealer for an activity, and that he may order for. */
   settlement: Row
+  /** What a dealer expects to call off. */
+  plan: Row
+  planItem: Row
+  /** Products that are planned again and again. */
+  planTemplate: Row
+  /** Days on which what a dealer calls off does not count against his credit. */
+  creditFreeDays: Row
+  /** What the firm has sent to a dealer. */
+  shippingOrder: Row
+  shippingOrderItem: Row
 
   // What was counted at outlets, and at KA stores
   stockItem: Row

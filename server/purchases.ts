@@ -19,6 +19,12 @@ export function priced(line: Row, price: number): Row {
   return { ...line, qty, minQty: whole(line.minQty), basePrice: price, discount, beforeAmount: cents(qty * transfer * price), afterAmount: cents(qty * transfer * discount) }
 }
 
+/** One of the signed-in dealer's own addresses. */
+export const ownAddress = (id: unknown, { store, user }: Call): Row | undefined => {
+  const address = store.get('acctAddress', id)
+  return address && user.acctId && address.acctId === user.acctId ? address : undefined
+}
+
 /** A product of a price list; its price is that of the smallest unit. */
 export function offer(store: Store, priceListId: unknown, prodId: unknown): Row | undefined {
   const item = store.find('priceItem', (row) => row.priceListId === priceListId && row.prodId === prodId)

@@ -1,5 +1,6 @@
 import type { Family } from '../family.ts'
 import { accounts } from './accounts.ts'
+import { arrival } from './arrival.ts'
 import { coaching } from './coaching.ts'
 import { collected } from './collected.ts'
 import { configured } from './configured.ts'
@@ -16,6 +17,7 @@ import { maps } from './maps.ts'
 import { notices } from './notices.ts'
 import { offline } from './offline.ts'
 import { pickers } from './pickers.ts'
+import { plans } from './plans.ts'
 import { products } from './products.ts'
 import { purchasing } from './purchasing.ts'
 import { quickOrders } from './quickOrders.ts'
@@ -29,4 +31,4 @@ import { vanSales } from './vanSales.ts'
 import { visits } from './visits.ts'
 import { visitSteps } from './visitSteps.ts'
 
-export const families: Family[] = [session, reference, home, notices, settings, reports, accounts, details, products, collected, costs, counts, ledger, geocoder, maps, images, offline, pickers, salesOrders, directOrders, quickOrders, visits, visitSteps, forecasts, coaching, vanSales, vanDocuments, purchasing, configured]
+export const families: Family[] = [session, reference, home, notices, settings, reports, accounts, details, products, collected, costs, counts, ledger, geocoder, maps, images, offline, pickers, salesOrders, directOrders, quickOrders, visits, visitSteps, forecasts, coaching, vanSales, vanDocuments, purchasing, plans, arrival, configured]

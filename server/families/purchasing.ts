@@ -1,16 +1,11 @@
 import { beside, refuse } from '../envelope.ts'
 import type { Call, Family } from '../family.ts'
-import { complete, giftsOf, offers, PURCHASE, settlementsOf, spend } from '../purchases.ts'
+import { complete, giftsOf, offers, ownAddress, PURCHASE, settlementsOf, spend } from '../purchases.ts'
 import { linesOf, mayChange, nextNumber, save, saveWhole } from '../saving.ts'
 import { page, reaches } from '../selection.ts'
 import type { Row } from '../store.ts'
 
 // What a dealer orders from the firm, and where it is delivered.
-
-const ownAddress = (id: unknown, { store, user }: Call): Row | undefined => {
-  const address = store.get('acctAddress', id)
-  return address && user.acctId && address.acctId === user.acctId ? address : undefined
-}
 
 /** An order as far as the user may see it. */
 const orderOf = (id: unknown, call: Call): Row | undefined => {

@@ -16,20 +16,22 @@ import { news } from './news.ts'
 import { opportunities } from './opportunities.ts'
 import { people } from './people.ts'
 import { places } from './places.ts'
+import { plans } from './plans.ts'
 import { products } from './products.ts'
 import { purchasing } from './purchasing.ts'
 import { relations } from './relations.ts'
+import { shipping } from './shipping.ts'
 import { vanSales } from './vanSales.ts'
 import { planAhead, visits } from './visits.ts'
 import { world, type Seeder } from './world.ts'
 
 /** In this order: a seeder may read what those before it have stored. */
 const seeders: Record<string, Seeder> = {
-  people, accounts, customers, products, news, opportunities, fieldwork, collected, counts, ledger, relations, visits, directOrders, costs, approvals, forecasts, places, configured, vanSales, purchasing,
+  people, accounts, customers, products, news, opportunities, fieldwork, collected, counts, ledger, relations, visits, directOrders, costs, approvals, forecasts, places, configured, vanSales, purchasing, plans, shipping,
 }
 
 /** Raise it when a seeder's data has changed: a data file of another version is emptied and seeded anew. */
-const VERSION = 10
+const VERSION = 11
 
 /** Runs the seeders that this data file has not seen yet, so that an old file gains new families. */
 export function seed(store: Store, clock: Clock, bulk = false): void {

@@ -67,6 +67,10 @@ export const PEOPLE: Person[] = [
   { id: 'EMP-07', login: 'ZHOUQIANG', enu: 'ZQ', name: '周强', postns: ['POS-NJ-21'], menu: 'sales', phone: '13851400107' },
   { id: 'EMP-08', login: 'WUMIN', enu: 'WM', name: '吴敏', postns: ['POS-SZ'], menu: 'supervisor', phone: '13851400108' },
   { id: 'EMP-09', login: 'ZHENGHAO', enu: 'ZH', name: '郑浩', postns: ['POS-SZ-11'], menu: 'sales', phone: '13851400109' },
+  {
+    id: 'EMP-15', login: 'XUJING', enu: 'XJ', name: '徐静', postns: ['POS-DL-1'], menu: 'dealer', phone: '13851400115',
+    emp_type: 'OUTER_EMP', dmsSecurityMoudle: 'Dealer', acctId: 'DL-01', addrId: 'ADDR-DL-01', marketingCenter: 'FreshSalesCenter', priceListId: 'PL-PURCHASE', salePriceListId: 'PL-DL-01',
+  },
   { id: 'EMP-10', login: 'QIANJUN', enu: 'QJ', name: '钱军', postns: ['POS-JS'], menu: 'supervisor', phone: '13851400110' },
   { id: 'EMP-13', login: 'HEYAN', enu: 'HY', name: '何燕', postns: ['POS-NJ-DG'], menu: 'guide', phone: '13851400113' },
   { id: 'EMP-14', login: 'TANGJING', enu: 'TJ', name: '唐静', postns: ['POS-KA-DG'], menu: 'kaGuide', phone: '13851400114', appId: 'corvel', isCorvel: 'Y', attr1: 'qingyun' },

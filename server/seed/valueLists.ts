@@ -45,6 +45,13 @@ const LISTS: Record<string, string> = {
   QZ_SO_SOURCE: 'Dealer=经销商下单, Firm=厂家代下单',
   QZ_SO_MAIN_TYPE: 'Standard Order=标准订单, Back Order=退货订单, JDX=贷项凭证',
   QZ_SOI_STATUS: 'New=新建, Delivered=已发货, Received=已收货, Struck=已划单',
+  QZ_GOODS_PLAN_TYPE: 'Normal=正常要货, Urgent=加急要货, Bag=袋装要货, Pillow=枕包要货',
+  QZ_GP_SOURCE: 'Dealer GP=经销商提报, Salers GP=业务员提报, System GP=系统生成',
+  QZ_GP_BUS_TYPE_DMS: 'Channel=流通渠道, Home=送奶到户, Group=团购',
+  QZ_AGOODS_PLAN_STATUS: 'New=新建, Submitted=已提交, Approved=已审核, Returned=已退回',
+  QZ_AGOODS_PLAN_SUB_STATUS: 'submit=已提报, unSubmit=未提报',
+  QZ_PLAN_PERIOD_TYPE: 'x+1=提前1天, x+2=提前2天, x+3=提前3天',
+  QZ_GOODS_CONFIRM_STATUS: 'Unconfirmed=未确认, Confirmed=已确认',
 
   QZ_EXPENSE_STATUS: '待审批=待审批, 通过=通过',
   QZ_FEEDBACK_STATUS: 'New=新建, Feedbacking=反馈中, FeedbackOver=反馈完成, FeedbackFailure=反馈失败',
