@@ -39,10 +39,10 @@ export interface AddressQuery {
 }
 
 /** Narrows a list to what goes to one address. */
-export const addressFilter = (stack: PageStack, placeholder = ''): Row<AddressQuery> => ({
+export const addressFilter = (stack: PageStack, placeholder = '', label = '收货地址:'): Row<AddressQuery> => ({
   kind: 'pick',
   name: 'receiveAddrName',
-  label: '收货地址:',
+  label,
   placeholder,
   async pick(query) {
     const address = await pick('html/DMS/purchaseOrder/address.list', stack, {})
