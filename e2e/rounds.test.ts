@@ -23,7 +23,7 @@ test('a guide visit made on the spot is in the list of the day, on its map, and 
   await page.locator('.menu-content > .page .row', { hasText: name }).getByText('临时', { exact: true }).waitFor()
   await button('地图模式').click()
   // Where stores lie close together, the map leaves labels out that would cover others.
-  await page.getByText(`(地点1)${name}`).waitFor({ state: 'attached' })
+  await page.getByText(`${name}(地点1)`).waitFor({ state: 'attached' })
   const labels = await page.locator('.map-sign span:not([hidden])').all()
   const boxes = await Promise.all(labels.map((label) => label.boundingBox()))
   expect(boxes.length).toBeGreaterThan(0)

@@ -191,11 +191,12 @@ export function drawMap(element: HTMLElement, options: MapOptions): DrawnMap {
   }
 
   function drawMarker(one: MapMarker): Label | undefined {
-    const { sign = 'pin', label } = one
+    const { sign = 'pin', label, number } = one
     const { shape, className } = SIGNS[sign]
     const html = document.createElement('div')
     html.innerHTML = `<svg viewBox="0 0 32 32" width="32" height="32">${shape}</svg>`
-    const element = Object.assign(document.createElement('span'), { textContent: label })
+    const element = document.createElement('span')
+    element.append(Object.assign(document.createElement('b'), { textContent: label }), number ?? '')
     if (label) html.append(element)
     marker([one.lat, one.lng], {
       icon: divIcon({ html, className: `map-sign ${className}`, iconSize: [32, 32], iconAnchor: sign === 'me' ? [16, 16] : [16, 31] }),

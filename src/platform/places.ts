@@ -11,6 +11,8 @@ export interface MapMarker extends Place {
   sign?: MarkerSign
   /** Shown beside the marker, always as text. */
   label?: string
+  /** Behind the label, and never cut short with it. */
+  number?: string
   /** Lies over the others. */
   onTop?: boolean
   /** Belongs to a round: rather than wait for room beside its pin, the label stands a line or two away. */

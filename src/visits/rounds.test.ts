@@ -166,11 +166,11 @@ describe('the map of a day', () => {
     await settled()
     return screen
   }
-  const stops = ({ markers }: TrackMap) => markers.slice(1).map(({ label, sign }) => [label, sign])
+  const stops = ({ markers }: TrackMap) => markers.slice(1).map(({ label, number, sign }) => [`${label}${number}`, sign])
 
   test('shows a plan in its order, and leaves out what has no place', async () => {
     const screen = await openMap('audit', 'notVisit', [visit('甲'), visit('乙', { longitude: '' }), visit('丙')])
-    expect([stops(screen), screen.lines]).toEqual([[['(地点1)甲', 'pin'], ['(地点3)丙', 'pin']], []])
+    expect([stops(screen), screen.lines]).toEqual([[['甲(地点1)', 'pin'], ['丙(地点3)', 'pin']], []])
   })
 
   test.each([
@@ -178,12 +178,12 @@ describe('the map of a day', () => {
     ['audit', ['notVisit', 'visited'], ['乙', '甲']],
   ] as const)('of %s asks for the plan and for what was made of it', async (kind, codes, planned) => {
     const screen = await openMap(kind, 'visited', [visit('丙'), visit('丁')])
-    expect(stops(screen)).toEqual([['(地点1)丁', 'start'], ['(地点2)丙', 'end']])
+    expect(stops(screen)).toEqual([['丁(地点1)', 'start'], ['丙(地点2)', 'end']])
     server.answers.queryAll = ok([visit('甲'), visit('乙')])
     await screen.changeMap('planned')
-    expect(stops(screen)).toEqual([[`(地点1)${planned[0]}`, 'start'], [`(地点2)${planned[1]}`, 'end']])
+    expect(stops(screen)).toEqual([[`${planned[0]}(地点1)`, 'start'], [`${planned[1]}(地点2)`, 'end']])
     await screen.changeMap('made')
-    expect(stops(screen)[0]).toEqual(['(地点1)乙', 'start'])
+    expect(stops(screen)[0]).toEqual(['乙(地点1)', 'start'])
     expect(server.sentTo('queryAll').map(({ status }) => status)).toEqual(codes)
     expect(screen.mapTitle).toBe('拜访轨迹')
     server.answers.queryAll = ok([])

@@ -44,8 +44,7 @@ export function visitMapRoadController(screen: TrackMap & VisitList & PageData<D
     if (!phone) return
     const places = visits.flatMap((visit, i) => {
       const place = placeOfRow({ lng: visit.longitude, lat: visit.latitude })
-      // A long name is cut short; its number in the day must not be.
-      return place ? [{ ...place, label: `(地点${i + 1})${visit.acctName ?? visit.dotName}` }] : []
+      return place ? [{ ...place, label: visit.acctName ?? visit.dotName ?? '', number: `(地点${i + 1})` }] : []
     })
     const last = places.length - 1
     const signOf = (i: number) => (!isTrack ? 'pin' : i === 0 ? 'start' : i === last ? 'end' : 'pin')
