@@ -9,6 +9,8 @@ export interface Action {
   visible?: boolean
   /** Stands out in place of the last one. */
   main?: boolean
+  /** Says no to something. */
+  tone?: 'bad'
   /** Also there when the record can only be read: to withdraw, confirm or refuse it. */
   always?: boolean
 }

@@ -108,14 +108,15 @@ export function queryNextPageInfo<Row>(
   })
 }
 
-/** Loads all pages, one after the other, where a part of the list would mislead. `show` gets each state that fills. */
-export function queryWholeList<Row>(given: Query<Row>, show: (state: PageInfo<Row>) => void): void {
-  show(queryPageInfo(given, (state) => queryRest(state, show)))
+/** Loads all pages, one after the other, where a part of the list would mislead. `show` gets each state that fills, `done` the last one. */
+export function queryWholeList<Row>(given: Query<Row>, show: (state: PageInfo<Row>) => void, done?: AfterLoad<Row>): void {
+  show(queryPageInfo(given, (state) => queryRest(state, show, done)))
 }
 
 /** The same for a list of which some pages are there. */
-export function queryRest<Row>(state: PageInfo<Row>, show: (state: PageInfo<Row>) => void): void {
-  if (hasMore(state)) show(queryNextPageInfo(state, (now) => queryRest(now, show)))
+export function queryRest<Row>(state: PageInfo<Row>, show: (state: PageInfo<Row>) => void, done?: AfterLoad<Row>): void {
+  if (hasMore(state)) show(queryNextPageInfo(state, (now) => queryRest(now, show, done)))
+  else done?.(state)
 }
 
 export const hasMore = ({ count }: Pick<PageInfo<unknown>, 'count'>): boolean => count.endsWith('+')

@@ -1,8 +1,6 @@
-import { showAlert } from '@/app/alert'
 import type { PageData } from '@/app/state'
-import { NotAvailable } from '@/platform/phone'
-import { print } from '@/platform/printer'
 import { runAction } from '@/services/action'
+import { printAndTell } from '@/services/printing'
 import type { Dashboard } from './dashboard.controller'
 import { ADMINISTRATOR, DRIVER, receipt } from './receipt'
 import type { Receipt, VanOrder } from './records'
@@ -26,8 +24,6 @@ export interface Preview extends PageData<Printed>, Pick<Dashboard, 'carPinNavig
   printOrder(): Promise<void>
 }
 
-const ONLY_APP = '只有app支持此功能，请下载app使用！'
-
 export function previewController(screen: Preview): void {
   const { orderItem: order } = screen.pageData
 
@@ -41,12 +37,7 @@ export function previewController(screen: Preview): void {
 
   screen.printOrder = async () => {
     const { elements, page } = receipt(order, screen.vanEdition.isDriver ? DRIVER : ADMINISTRATOR)
-    try {
-      await print(elements, page)
-    } catch (reason) {
-      return showAlert(reason instanceof NotAvailable ? ONLY_APP : (reason as Error).message)
-    }
-    showAlert('打印成功！')
+    if (!(await printAndTell(elements, page))) return
     // Only counted: what the server says to it changes nothing.
     if (order.id) await runAction({ path: '/qz/carSalesOrder/printingTimesUpdate', body: order, mask: false, failed: '系统错误!' })
   }
