@@ -79,7 +79,8 @@ function userRecord(store: Store, empId: string, postnId: string): User {
     orgLevelNum: org.levelNum,
     parentOrgId: above?.id ?? '',
     parentOrgName: above?.name ?? '',
-    marketingCenter: named('Marketing Center'),
+    // Dealers have a code of their own here, the firm's people the name of their centre.
+    marketingCenter: emp.marketingCenter ?? named('Marketing Center'),
     marketingCenterType: 'NormalSalesCenter',
     region: named('District'),
     area: named('Region'),

@@ -27,7 +27,7 @@ const ALL = only('青竹', '全部常温产品')
 
 /** Settled activities: number, plan, item, type of their orders, amount, spent, what may be ordered for it. */
 const SETTLEMENTS = [
-  ['0001', '国庆常温奶堆头促销', '堆头费', '2', 12_000, 3_480, ALL],
+  ['0001', '国庆常温奶堆头促销', '堆头费', '2', 12_000, 3_453.12, ALL],
   ['0002', '社区团购试饮活动', '试饮费', '2', 4_500, 0, ALL],
   ['0003', '乳饮料校园推广', '推广费', '2', 6_000, 0, only('青竹', '核桃乳、红枣牛奶')],
   ['0004', '流通渠道货架陈列', '陈列费', '3', 8_800, 0, ALL],

@@ -4,6 +4,8 @@ export interface Column<R> {
   value(row: R): unknown
   /** Numbers stand below each other. */
   number?: true
+  /** Characters that have room side by side, in a table that scrolls sideways anyway. */
+  width?: number
   visible?(): boolean
   /** The cell leads somewhere. */
   open?(row: R): unknown

@@ -50,7 +50,8 @@ export function dmsPurchaseOrderDetailController(screen: OrderDetail): void {
   on('dmsPurchaseOrderUpdate', (saved) => {
     // The news may be late, and of an order looked at before.
     if (saved.id !== order().id) return
-    screen.purchaseOrderItem = saved
+    // The wizard may still be at work on its own.
+    screen.purchaseOrderItem = { ...saved }
     void readLines()
   })
   void readLines()
