@@ -1,9 +1,9 @@
 import type { Line } from '@/components/rowLines'
 import type { Rows } from '@/forms/row'
 import { shortName } from '@/goods/lines'
+import { statusText, type Order } from '@/records/orders'
 import { getlov } from '@/services/lov'
 import type { Outlet } from '../details/account'
-import { statusText, type Order } from '../details/order'
 import { batches, orders, stock, type ListName, type ListTab } from '../details/tabs'
 import { noted, type Noted } from '../collected/lines'
 
