@@ -13,6 +13,8 @@ const SOURCES = {
   // Users choose their server, and settings name those of maps, addresses and photos.
   'img-src': '* data: blob:',
   'connect-src': '* data: blob:',
+  // Statements are signed on the page of an outside service.
+  'frame-src': 'http: https:',
   'object-src': "'none'",
   'base-uri': "'none'",
   'form-action': "'self'",

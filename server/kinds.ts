@@ -45,7 +45,7 @@ export interface Kinds {
   /** Sale from a van, or goods taken back to it. */
   vanOrder: Row
   vanOrderItem: Row
-  /** What was paid for such an order. */
+  /** What an outlet paid, for such an order or for what it owes. */
   receipt: Row
   /** The money of a van's day, found correct. */
   cashCheck: Row
@@ -74,6 +74,14 @@ export interface Kinds {
   /** What the firm has sent to a dealer. */
   shippingOrder: Row
   shippingOrderItem: Row
+
+  /** What the firm settles with a dealer each month: costs of activities, and his account. */
+  costStatement: Row
+  costStatementItem: Row
+  financeStatement: Row
+  financeStatementItem: Row
+  /** What a dealer reported as sold. */
+  sellVolume: Row
 
   // What was counted at outlets, and at KA stores
   stockItem: Row

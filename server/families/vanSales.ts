@@ -6,7 +6,7 @@ import { reaches } from '../selection.ts'
 import type { Row } from '../store.ts'
 import { onVan, stockOf, takeOut, warehouseOf } from '../vanStock.ts'
 
-// What a driver sells from his van, the receipts of it, and the money of his day.
+// What a driver sells from his van, and the money of his day.
 
 export const VAN_ORDER = {
   kind: 'vanOrder',
@@ -81,17 +81,6 @@ function removeLine(call: Call): void {
   const [listed, sold] = [sum(left, 'prodTotalAmount'), sum(left, 'promoTotalAmount')]
   const amount = (order.orderType === 'Return Car Order' ? -sold : sold).toFixed(2)
   call.store.update('vanOrder', order.id, { orderTotalAmount: listed.toFixed(2), actualAmount: amount, afterAmount: amount, rebateMoney: (listed - sold).toFixed(2) })
-}
-
-/** One receipt for an order, however often it is sent. */
-function saveReceipt(call: Call): Row {
-  const { body: sent, store, user, clock } = call
-  const order = store.get('vanOrder', sent.orderId)
-  if (!order || !mayChange(order, VAN_ORDER.scope, call)) return refuse('订单不存在或无权收款')
-  const old = store.find('receipt', (row) => row.orderId === order.id)
-  return old ?? store.put('receipt', {
-    ...sent, id: String(sent.id || newId()), receiptNo: nextNumber('SK', 'receipt', 'receiptNo', call), created: clock.text(), createdBy: user.id,
-  })
 }
 
 /** Closed orders of a van on a day. */
@@ -179,11 +168,6 @@ export const vanSales: Family = (api) => {
     map: (line, { store, params }) => ({ ...line, ...(params.stockId && { stockNum: Number(stockOf(store, params.stockId, line.prodId)?.totalNum) || 0 }) }),
   })
   api.get('/qz/carSalesOrderItem/deleteById', removeLine)
-  api.all('/qz/receipt/queryAll', { kind: 'receipt', match: ['orderId'], where: ({ orderId }, call) => {
-    const order = call.store.get('vanOrder', orderId)
-    return Boolean(order && reaches(VAN_ORDER.scope, call)(order))
-  } })
-  api.post('/qz/receipt/insert', saveReceipt)
 
   api.get('/qz/CarSalesDaily/queryCarSalesDaily', dailyReport)
   api.get('/qz/CarSalesDaily/countByDaily', (call) => beside({ total: checks(call.params.dateCheck, call.params.repertoryId ?? '', call).length }))

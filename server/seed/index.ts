@@ -21,13 +21,14 @@ import { products } from './products.ts'
 import { purchasing } from './purchasing.ts'
 import { relations } from './relations.ts'
 import { shipping } from './shipping.ts'
+import { statements } from './statements.ts'
 import { vanSales } from './vanSales.ts'
 import { planAhead, visits } from './visits.ts'
 import { world, type Seeder } from './world.ts'
 
 /** In this order: a seeder may read what those before it have stored. */
 const seeders: Record<string, Seeder> = {
-  people, accounts, customers, products, news, opportunities, fieldwork, collected, counts, ledger, relations, visits, directOrders, costs, approvals, forecasts, places, configured, vanSales, purchasing, plans, shipping,
+  people, accounts, customers, products, news, opportunities, fieldwork, collected, counts, ledger, relations, visits, directOrders, costs, approvals, forecasts, places, configured, vanSales, purchasing, plans, shipping, statements,
 }
 
 /** Raise it when a seeder's data has changed: a data file of another version is emptied and seeded anew. */

@@ -9,7 +9,7 @@ import { valueLists } from './valueLists.ts'
 
 /** Times that may lie ahead: plans, terms and expected dates. */
 const PLANNED = new Set([
-  'schedule', 'startDt', 'endDt', 'startDate', 'endDate', 'startTime', 'endTime', 'activityStartDate', 'activityEndDate', 'requiredDate', 'shipDate', 'deliveryDate', 'orderDay', 'expTradingTime', 'minDate',
+  'schedule', 'startDt', 'endDt', 'startDate', 'endDate', 'startTime', 'endTime', 'activityStartDate', 'activityEndDate', 'requiredDate', 'shipDate', 'deliveryDate', 'orderDay', 'expTradingTime', 'minDate', 'deadLine',
 ])
 /** Times that are written otherwise: signs have no seconds, units have a fraction. */
 const SIGNED = /^[\d-]{10} \d\d:\d\d$/
@@ -34,6 +34,8 @@ const CODES: Record<string, string> = {
   'vanOrder.orderStatus': 'QZ_ORDER_STATUS', 'vanOrder.orderType': 'QZ_SALES_ORDER_TYPE', 'vanOrder.payMethod': 'QZ_PAYMENT_METHOD',
   'purchaseOrder.status': 'QZ_SO_STATUS', 'purchaseOrder.orderType': 'QZ_ORDER_LINE_TYPE_HD', 'purchaseOrderItem.status': 'QZ_SOI_STATUS',
   'plan.status': 'QZ_AGOODS_PLAN_STATUS', 'plan.busType': 'QZ_GP_BUS_TYPE_DMS', 'planItem.reportPeriod': 'QZ_PLAN_PERIOD_TYPE', 'shippingOrder.arrivalStatus': 'QZ_GOODS_CONFIRM_STATUS',
+  'costStatement.status': 'QZ_OFFLINE_C_STATUS', 'costStatement.costSubject': 'QZ_EXPENSE_SUBJ', 'costStatement.signStatus': 'SIGN_STATUS', 'costStatementItem.iswrong': 'QZ_BILL_YESNO',
+  'financeStatement.status': 'QZ_ACCOUNT_A_STATUS', 'financeStatement.signStatus': 'SIGN_STATUS',
   'stockDocument.storageType': 'QZ_WH_DEAL_TYPE', 'stockDocument.storageStatus': 'QZ_OUT_STATUS',
   'orderItem.prodUnit': 'QZ_FORC_UNIT_TYPE', 'orderItem.prodSubUnit': 'QZ_FORC_UNIT_TYPE', 'product.prodBigCategory': 'QZ_BIG_PRO',
   'costApply.status': 'QZ_EXPENSE_STATUS', 'costFeedback.status': 'QZ_FEEDBACK_STATUS', 'costData.dataType': 'QZ_VIS_CONTENT',

@@ -53,6 +53,13 @@ const LISTS: Record<string, string> = {
   QZ_PLAN_PERIOD_TYPE: 'x+1=提前1天, x+2=提前2天, x+3=提前3天',
   QZ_GOODS_CONFIRM_STATUS: 'Unconfirmed=未确认, Confirmed=已确认',
 
+  QZ_OFFLINE_C_STATUS: 'New=新建, In Process=处理中, To Confirm=待确认, Confirmed=确认无误, Rejected=确认有误, System Confirm=系统确认',
+  QZ_ACCOUNT_A_STATUS: 'New=新建, In Process=处理中, To Confirm=待确认, Confirmed=确认无误, Rejected=确认有误, System Confirm=系统确认',
+  SIGN_STATUS: 'New=未签署, Confirmed=已签署',
+  QZ_EXPENSE_SUBJ: 'Promotion=促销费, Display=陈列费',
+  QZ_BILL_YESNO: 'Confirmed=无误, Rejected=有误',
+  QZ_ACC_WRONG_REASON: 'Delivery=收货差异, Return=退货未入账, Payment=付款未入账, Rebate=返利差异, Other=其他',
+
   QZ_EXPENSE_STATUS: '待审批=待审批, 通过=通过',
   QZ_FEEDBACK_STATUS: 'New=新建, Feedbacking=反馈中, FeedbackOver=反馈完成, FeedbackFailure=反馈失败',
   QZ_FEEDBACK_TYPE: 'Daily=日常反馈, Audit=稽核反馈',
