@@ -1,5 +1,5 @@
 import { readFile } from 'node:fs/promises'
-import type { Browser, Page } from 'playwright-core'
+import type { Browser } from 'playwright-core'
 import { openComponents } from '../pages/open.ts'
 import type {} from '../pages/offline.vue'
 import { gauge, kb, ms, report } from './measure.ts'
@@ -10,21 +10,20 @@ const SLOWED = 4
 export async function offline(): Promise<void> {
   const world = await openComponents('bulk')
   try {
-    const { page } = await world.device()
-    await world.show(page, 'offline', 'ZHANGWEI')
-    await page.getByRole('heading', { name: '离线数据' }).waitFor()
-    await page.evaluate(() => window.offline.initDataBase())
-    await (await gauge(page)).slow(SLOWED)
-    await download(page, 'about 20,000 outlets', 'Store')
-    await download(page, '100,000 price-list lines', 'priceItem')
-    const memory = await rendererMemory(page.context().browser()!)
-    if (memory) report('most memory that the page and its store ever took', kb(memory))
+    await download(world, 'about 20,000 outlets', 'Store')
+    await download(world, '100,000 price-list lines', 'priceItem')
   } finally {
     await world.close()
   }
 }
 
-async function download(page: Page, what: string, type: string): Promise<void> {
+/** Each on a phone of its own: the browser's driver keeps what a page has loaded before, which no phone does. */
+async function download(world: Awaited<ReturnType<typeof openComponents>>, what: string, type: string): Promise<void> {
+  const { page, context } = await world.device()
+  await world.show(page, 'offline', 'ZHANGWEI')
+  await page.getByRole('heading', { name: '离线数据' }).waitFor()
+  await page.evaluate(() => window.offline.initDataBase())
+  await (await gauge(page)).slow(SLOWED)
   const { time, pause } = await page.evaluate(async (type) => {
     const began = performance.now()
     let isDone = false
@@ -43,6 +42,9 @@ async function download(page: Page, what: string, type: string): Promise<void> {
   }, type)
   report(`${what} downloaded and stored`, ms(time))
   report('  longest time the screen did not answer', ms(pause))
+  const memory = await rendererMemory(context.browser()!)
+  if (memory) report('  most memory that the page and its store ever took', kb(memory))
+  await context.close()
 }
 
 /** Bytes, where the system tells them. */

@@ -70,6 +70,8 @@ export const products: Seeder = ({ store, between, day, past, bulk }) => {
   const range = bulk
     ? Array.from({ length: 500 }, (_, number) => {
         const model = made[number % made.length]!
+        // The story's own products come first: others refer to them.
+        if (number < made.length) return model
         const id = `PR-${5000 + number}`
         return { ...model, id, prodId: id, prodCode: String(5000 + number), prodName: `${model.prodName} ${number + 1}号` }
       })
