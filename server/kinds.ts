@@ -26,6 +26,10 @@ export interface Kinds {
 
   // Goods
   product: Row
+  /** What a user has chosen of the products, and what not. */
+  personalProduct: Row
+  /** A display in a shop, to be shown to customers. */
+  caseBase: Row
   /** What is given away beside the goods. */
   promotionItem: Row
   priceList: Row

@@ -1,6 +1,7 @@
 import type { Family } from '../family.ts'
 import { accounts } from './accounts.ts'
 import { arrival } from './arrival.ts'
+import { catalogue } from './catalogue.ts'
 import { coaching } from './coaching.ts'
 import { collected } from './collected.ts'
 import { configured } from './configured.ts'
@@ -33,4 +34,4 @@ import { vanSales } from './vanSales.ts'
 import { visits } from './visits.ts'
 import { visitSteps } from './visitSteps.ts'
 
-export const families: Family[] = [session, reference, home, notices, settings, reports, accounts, details, products, collected, costs, counts, ledger, geocoder, maps, images, offline, pickers, salesOrders, directOrders, quickOrders, visits, visitSteps, forecasts, coaching, vanSales, vanDocuments, purchasing, plans, arrival, statements, funds, configured]
+export const families: Family[] = [session, reference, home, notices, settings, reports, accounts, details, products, catalogue, collected, costs, counts, ledger, geocoder, maps, images, offline, pickers, salesOrders, directOrders, quickOrders, visits, visitSteps, forecasts, coaching, vanSales, vanDocuments, purchasing, plans, arrival, statements, funds, configured]

@@ -92,12 +92,6 @@ export const offline: Family = (api) => {
   const prices = { scope: undefined, match: [] }
   api.all('/qz/picker/queryPriceList', copy('priceList', prices))
   api.all('/qz/picker/queryPriceListItem', copy('priceItem', { ...prices, match: ['priceListId'] }))
-  // Everybody may give away the same few products.
-  api.all('/mobile/personalProduct/queryAll', {
-    kind: 'product',
-    where: ({ prodBigCategory }) => prodBigCategory === 'Drink',
-    map: (product) => ({ ...product, id: `GIFT-${product.id}` }),
-  })
 
   api.all('/mobile/order/queryAll', copy(SALES.kind, { match: [] }))
   api.get('/mobile/orderItem/queryAllSaleOrderItem', changedLines(SALES))

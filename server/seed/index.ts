@@ -2,6 +2,7 @@ import type { Clock } from '../clock.ts'
 import type { Store } from '../store.ts'
 import { accounts } from './accounts.ts'
 import { approvals } from './approvals.ts'
+import { catalogue } from './catalogue.ts'
 import { planCoachings } from './coachings.ts'
 import { collected } from './collected.ts'
 import { configured } from './configured.ts'
@@ -28,7 +29,7 @@ import { world, type Seeder } from './world.ts'
 
 /** In this order: a seeder may read what those before it have stored. */
 const seeders: Record<string, Seeder> = {
-  people, accounts, customers, products, news, opportunities, fieldwork, collected, counts, ledger, relations, visits, directOrders, costs, approvals, forecasts, places, configured, vanSales, purchasing, plans, shipping, statements,
+  people, accounts, customers, products, news, opportunities, fieldwork, collected, counts, ledger, relations, visits, directOrders, costs, approvals, forecasts, places, configured, vanSales, purchasing, plans, shipping, statements, catalogue,
 }
 
 /** Raise it when a seeder's data has changed: a data file of another version is emptied and seeded anew. */

@@ -21,6 +21,8 @@ const MODULES: Record<string, readonly [name: string, page: string, icon: string
   inspectionPlan: ['稽核', 'inspectionPlan/inspection.plan.list', 'clipboard-check', FIELD],
   cost: ['费用核查', 'cost/cost.list', 'badge-percent', MONEY],
 
+  product: ['产品', 'product/product', 'milk', ORDER],
+  caseBase: ['案例', 'casebase/caseBase', 'shopping-bag', CRM],
   order: ['网点订单', 'order/order', 'clipboard-list', ORDER],
   directOrder: ['直营订单', 'directOrder/direct.order', 'clipboard-list', ORDER],
   quickRecord: ['快速录单', 'quickRecord/quick.record', 'list-checks', ORDER],
@@ -93,6 +95,7 @@ const NEW_RECORDS: Record<string, string> = {
   crmNewActivity: '新建活动',
   crmNewOpty: '新建商机',
   crmNewQuote: '新建报价',
+  crmNewProd: '新建产品',
   crmNewWorkplan: '新建工作计划',
   'vrl-crmNewAccount': '新建客户',
   'vrl-crmNewContact': '新建联系人',
@@ -115,7 +118,7 @@ interface Menu {
 
 const MENUS: Record<string, Menu> = {
   sales: {
-    modules: 'schedule dot order directOrder carPin dealer1 dealerVisit beAssist partAssist cost freezer attendance dailyReport workplan approval forum knowledge questionSurvey forms addressBook baiduMaps',
+    modules: 'schedule dot product order directOrder carPin dealer1 dealerVisit beAssist partAssist cost freezer attendance dailyReport workplan approval forum knowledge caseBase questionSurvey forms addressBook baiduMaps',
     add: 'crmNewOrder crmNewWorkplan',
     reports: true,
   },
@@ -138,18 +141,21 @@ const MENUS: Record<string, Menu> = {
     modules: 'dot.dealer dmsOrder dmsOrderNew dmsPurchaseOrder requireGoodsPlan arrival carPin.dealer stockSellStorage costReconciliation financeReconciliation fundManage dealer1.own',
   },
   partner: {
-    modules: 'vrl-account vrl-contact vrl-clue vorlani_opty quote agreement orderNotice activity dealer store service serviceReg serviceProject vorlani_workplan approval forum knowledge report',
-    add: 'crmCardScan vrl-crmNewAccount vrl-crmNewContact vrl-crmNewClue vorlaniNewOpty vorlaniNewWorkplan crmNewQuote',
+    modules: 'vrl-account vrl-contact vrl-clue vorlani_opty quote agreement orderNotice product order caseBase activity dealer store service serviceReg serviceProject vorlani_workplan approval forum knowledge report',
+    add: 'crmCardScan vrl-crmNewAccount vrl-crmNewContact vrl-crmNewClue vorlaniNewOpty vorlaniNewWorkplan crmNewQuote crmNewProd',
   },
   crm: {
-    modules: 'accnt contact clue activity opty quote agreement service workplan approval forum report',
-    add: 'crmCardScan crmNewAccount crmNewContact crmNewClue crmNewActivity crmNewOpty crmNewQuote crmNewWorkplan',
+    modules: 'accnt contact clue activity opty quote agreement product order caseBase service workplan approval forum report',
+    add: 'crmCardScan crmNewAccount crmNewContact crmNewClue crmNewActivity crmNewOpty crmNewQuote crmNewProd crmNewWorkplan',
   },
 }
 
 const MINE = [['我的', 'my']] as const
 /** What supervisors do themselves comes up first in these modules; in others it is what their people do. */
 const OWN_FIRST = ['assistVisit', 'inspectionPlan']
+/** These belong to everybody alike. */
+const SHARED = ['product', 'caseBase']
+const EVERYBODY = [['全部', 'all']] as const
 /** Only what the first view shows: supervisors have no stores of their own for these. */
 const ONE_VIEW = ['guideVisit']
 
@@ -163,7 +169,8 @@ export function menuOf(group: string) {
   const menu = modules.split(' ').filter(Boolean).flatMap((key, index) => {
     const [name, page, icon, iconColor] = MODULES[key]!
     const code = key.split('.')[0]!
-    const shown = OWN_FIRST.includes(code) ? [...views].reverse() : views.slice(0, ONE_VIEW.includes(code) ? 1 : undefined)
+    const offered = SHARED.includes(code) ? EVERYBODY : views
+    const shown = OWN_FIRST.includes(code) ? [...offered].reverse() : offered.slice(0, ONE_VIEW.includes(code) ? 1 : undefined)
     const securityMenuList = shown.map(([view, securityMode], at) => ({ name: view + name, securityMode, orderNum: at + 1 }))
     const rest = { icon, iconColor, securityMenuList }
     const online = item('menu', code, name, page, index + 1, rest)

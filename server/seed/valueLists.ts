@@ -19,6 +19,11 @@ const LISTS: Record<string, string> = {
   QZ_ACC_STYLE: 'Store=网点, KAStore=KA门店, Dealer=经销商, KA=KA客户',
   QZ_ACC_LEVEL: 'A=A级, B=B级, C=C级',
   QZ_FORC_UNIT_TYPE: 'Case=箱, Pack=提, Box=盒, Bag=袋, Bottle=瓶, Cup=杯',
+  PROD_MAT_SERIES: 'Normal=纯牛奶系列, HighEnd=高端奶系列, Children=儿童奶系列, Fresh=鲜奶系列, Yogurt=酸奶系列, Drink=乳饮料系列',
+  PROD_TYPE: 'Regular=常规品, New=新品, Season=季节品, Gift=礼盒装',
+  PROD_SPACE: 'Pile=堆头, Shelf=货架, Cooler=冷柜, Counter=收银台',
+  PROD_STYLE: 'Festival=节日, Fresh=清新, Playful=童趣, Simple=简洁',
+  COLOR_PREFERENCE: 'Blue=蓝色, Green=绿色, Red=红色, Yellow=黄色',
   QZ_BIG_PRO: 'Normal=常温奶, Fresh=低温奶, Yogurt=酸奶, Drink=含乳饮料',
 
   QZ_VIS_STATUS: 'notVisit=未拜访, visitting=拜访中, visited=已拜访, visitFail=拜访失败',
