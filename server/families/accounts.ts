@@ -22,6 +22,8 @@ const filters = {
 
 /** A KA store shows how many lines were ordered for it today: so one sees whom one has served. */
 function withOrderLines(row: Row, { store, clock }: Call): Row {
+  // KA customers have a name of their own for it.
+  if (row.acctType === 'KA') return { ...row, mainAddr: row.address }
   if (row.acctType !== 'KAStore') return row
   const today = date(clock.now())
   const isToday = (line: Row) => line.acctId === row.id && String(line.created).startsWith(today)
@@ -56,7 +58,7 @@ export const accounts: Family = (api) => {
       // An account cannot lie below itself.
       parAccntFilterFlag: (row, _value, { params }) => row.id !== params.id && row.acctParentId !== params.id,
     },
-    map: (row) => ({ ...row, contactName: row.fstContactName }),
+    map: (row) => ({ ...row, contactName: row.fstContactName, salesMan: row.primaryPostnEmpName, orgName: row.orgName ?? row.primaryOrgName }),
   })
   api.list('/qz/picker/queryDealer', {
     ...account,
@@ -129,7 +131,7 @@ function disable(call: Call): void {
   })
 }
 
-function startApproval(row: Row, what: string, changes: object, { store, user, clock }: Call): void {
+export function startApproval(row: Row, what: string, changes: object, { store, user, clock }: Call): void {
   const refused = { acctStatus: row.acctStatus }
   startFlow(store, newId(), {
     approval: 'store', title: `${what}：${String(row.acctName)}`, record: row.id, at: clock.text(),

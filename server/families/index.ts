@@ -5,8 +5,10 @@ import { catalogue } from './catalogue.ts'
 import { coaching } from './coaching.ts'
 import { collected } from './collected.ts'
 import { configured } from './configured.ts'
+import { contacts } from './contacts.ts'
 import { costs } from './costs.ts'
 import { counts } from './counts.ts'
+import { dealers } from './dealers.ts'
 import { details } from './details.ts'
 import { directOrders } from './directOrders.ts'
 import { forecasts } from './forecasts.ts'
@@ -34,4 +36,4 @@ import { vanSales } from './vanSales.ts'
 import { visits } from './visits.ts'
 import { visitSteps } from './visitSteps.ts'
 
-export const families: Family[] = [session, reference, home, notices, settings, reports, accounts, details, products, catalogue, collected, costs, counts, ledger, geocoder, maps, images, offline, pickers, salesOrders, directOrders, quickOrders, visits, visitSteps, forecasts, coaching, vanSales, vanDocuments, purchasing, plans, arrival, statements, funds, configured]
+export const families: Family[] = [session, reference, home, notices, settings, reports, accounts, contacts, dealers, details, products, catalogue, collected, costs, counts, ledger, geocoder, maps, images, offline, pickers, salesOrders, directOrders, quickOrders, visits, visitSteps, forecasts, coaching, vanSales, vanDocuments, purchasing, plans, arrival, statements, funds, configured]

@@ -1,12 +1,11 @@
 import { approversAbove } from '../approvals.ts'
 import { bare, refuse } from '../envelope.ts'
 import type { Call, Family } from '../family.ts'
-import { follows, mayChange } from '../saving.ts'
+import { mayChange } from '../saving.ts'
 import { orgsBelow } from '../scope.ts'
 import { page } from '../selection.ts'
 import { positionsOf } from '../session.ts'
 import type { Row, Store } from '../store.ts'
-import { accountOwner } from './accounts.ts'
 
 /** An organisation as the pickers show it, with those of each level above it. */
 function orgRow(org: Row, { store }: Pick<Call, 'store'>) {
@@ -72,11 +71,6 @@ export const pickers: Family = (api) => {
     kind: 'contact',
     filters: { ...ofAccount.filters, parContactFilterFlag: (row, _value, { params }) => row.id !== params.id },
     search: ['contactsName', 'mobilePhone'],
-  })
-  api.save('/mobile/contact/contactsInsertOrUpdate', {
-    kind: 'contact',
-    scope: follows('account', 'acctId', accountOwner),
-    check: (row) => void (row.contactsName || refuse('请填写联系人姓名')),
   })
 
   api.list('/mobile/pick/queryEmp', { kind: 'emp', where: isInner, search: ['name', 'enu'], sort: 'login', map: (emp, { store }) => employee(store, emp) })

@@ -5,6 +5,9 @@
 const LISTS: Record<string, string> = {
   S_IF: 'Y=是, N=否',
   IS_EFFECTIVE: 'Y=是, N=否',
+  GENDER: 'Male=男, Female=女',
+  IS_MARRY: 'Y=已婚, N=未婚',
+  CONTACTS_TYPE: 'Decision=决策人, Purchase=采购, Finance=财务, Daily=日常联系人',
   // In order of precedence: the offline screens take the first one that the menu offers.
   APP_MENU_OAUTH: 'my=我的, team=团队, org=本组织, subOrg=下属组织, all=全部',
 
@@ -12,7 +15,23 @@ const LISTS: Record<string, string> = {
   POSITION_APPROVE_TYPE: 'POSTN_SALESMAN=业务员, POSTN_INSPECTOR=稽核人员, Shopping Guide=导购',
 
   ACCT_TYPE: 'Store=网点, KAStore=KA门店, Dealer=经销商, KA=KA客户',
-  ACCT_STATUS: 'NORMAL=正常, Prospect=潜在',
+  ACCT_STATUS: 'NORMAL=正常, Prospect=潜在, Application=申请, BA=审批中',
+  ACCT_REGION: 'East=华东区, North=华北区, South=华南区, West=西部区',
+  ACCT_CITY_RANK: 'A=一线城市, B=二线城市, C=三线城市, D=县级城市',
+  ACCT_PLATFORM_NATURE: 'Own=自有平台, Third=第三方平台, None=无',
+  ACCT_SALES_PLATFORM: 'Store=实体门店, Online=线上商城, Both=线上线下',
+  DEALER_TYPE: 'City=城市经销商, County=县级经销商, Channel=渠道经销商',
+  SUB_ACCT_TYPE: 'Single=单店, Chain=连锁',
+  CURRENCY: 'CNY=人民币, USD=美元',
+  COUNTRY: '中国=中国',
+  // Stored by their texts.
+  ADDR_TYPE: '注册地址=注册地址, 办公地址=办公地址, 收货地址=收货地址, 开票地址=开票地址',
+  QZ_ADR_TYPE: 'Ship=收货地址, Bill=开票地址, Office=办公地址',
+  QZ_WH_TYPE: 'Dealer Fixed Werehouse=固定仓库, Dealer Car Werehouse=车销仓库',
+  QZ_TARGET_TYPE: '销量目标=销量目标, 网点目标=网点目标',
+  STORE_LOCATION_TYPE: 'Street=临街, Mall=商场, Community=社区, School=学校',
+  STORE_FITMENT_PROP: 'New=新店装修, Renew=翻新, Move=搬迁装修',
+  STORE_INSPECT_RESULT: 'Good=合格, Improve=需整改, Bad=不合格',
   QZ_ACC_COOPERATION: 'NEW=新建, Y=合作中, BA=审批中, INACTIVE=申请停用, N=无效, ACTIVE=已激活',
   QZ_ACC_CHANNELE: 'BLD=便利店, CS=超市, MC=大卖场, YJD=烟酒店, NZ=奶站, SPD=食品店, KA=重点客户',
   QZ_ACC_TYPE: 'Dealstone=经销商配送, directly=直营',

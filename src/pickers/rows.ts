@@ -7,6 +7,9 @@ export interface AccountRow extends Account {
   acctLevel?: string
   contactId?: string
   contactName?: string
+  /** Who looks after it, and his organisation. */
+  salesMan?: string
+  orgName?: string
 }
 
 export interface DealerRow {
@@ -15,6 +18,9 @@ export interface DealerRow {
   acctName: string
   agency?: string
   address?: string
+  /** Of dealers of the tenant edition: since when they belong to the firm, and their number. */
+  xAttr61?: string
+  mobilePhone1?: string
 }
 
 /** A warehouse, on wheels or not. */

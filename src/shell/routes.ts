@@ -1,6 +1,8 @@
 import { registerPages, type Routes } from '@/app/pages'
 import { routes as configured } from '@/configured/routes'
 import { routes as costs } from '@/costs/routes'
+import { routes as customers } from '@/customers/routes'
+import { routes as dealers } from '@/dealers/routes'
 import { routes as lists } from '@/lists/toolbar/routes'
 import { routes as maps } from '@/maps/routes'
 import { routes as orders } from '@/orders/routes'
@@ -21,4 +23,4 @@ const home: Routes = {
   'html/main/main': { component: Home },
 }
 
-for (const routes of [home, lists, photos, pickers, visits, costs, outlets, ledger, collected, counts, orders, vanSales, purchasing, maps, configured, settings]) registerPages(routes)
+for (const routes of [home, lists, photos, pickers, visits, costs, outlets, ledger, collected, counts, orders, vanSales, purchasing, customers, dealers, maps, configured, settings]) registerPages(routes)
