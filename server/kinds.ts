@@ -19,6 +19,15 @@ export interface Kinds {
   /** Sales regions of a dealer. */
   saleRegion: Row
   contact: Row
+  /** What a dealer is to sell in a month, and how far he has come. */
+  target: Row
+  /** Of a dealer of the tenant edition: whom invoices are made out to, what he has deposited, his contracts. */
+  billTitle: Row
+  deposit: Row
+  agreement: Row
+  /** Of a store of that edition: how it is fitted out, and what inspections have found. */
+  storeDesign: Row
+  storeInspection: Row
   clue: Row
   opty: Row
   /** Notes on an account, an opportunity, a service request or a clue. */

@@ -8,6 +8,7 @@ import { page, select } from '../selection.ts'
 import type { Row } from '../store.ts'
 import { storeGoods } from '../storeGoods.ts'
 import { accountOwner } from './accounts.ts'
+import { warehouseStock } from './dealers.ts'
 
 // What is counted at outlets and KA stores: stock, batches near their end, sales. Clients count in a big and a
 // small unit at outlets, and in the smallest at KA stores.
@@ -127,7 +128,9 @@ export const counts: Family = (api) => {
   products(api)
 
   for (const [path, kind, count] of [['/qz/stockItem', 'stockItem', countOutlet], ['/qz/kaStockItem', 'kaStockItem', countKaStore]] as const) {
-    api.list(`${path}/queryByExamplePage`, { kind, ...OF_PRODUCT, sort: 'prodCode' })
+    // What a warehouse has is asked by the same path.
+    api.get(`${path}/queryByExamplePage`, (call) =>
+      page(call.params.headId ? warehouseStock(call) : select({ kind, ...OF_PRODUCT, sort: 'prodCode' }, call), {}, call))
     api.post(`${path}/insertStockInfo`, (call) =>
       call.store.transaction(() => recordsIn(call.body.prodList).forEach((line) => count(line, call.body, call))))
   }

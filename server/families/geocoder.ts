@@ -66,6 +66,11 @@ export const geocoder: Family = (api) => {
     })
   })
 
+  api.get('/staticimage', ({ params: { width, height }, reply }) => {
+    reply.type('image/svg+xml')
+    return bare(picture(Number(width) || 360, Number(height) || 200))
+  })
+
   api.get('/place/search', ({ store, params: { query = '', location, radius } }) => {
     const [lat = NaN, lng = NaN] = (location ?? '').split(',').map(Number)
     const found = [...store.list('mapPlace'), ...located(store)]
@@ -109,6 +114,13 @@ function locate(store: Store, address: string): Place | undefined {
   const mean = (field: 'lng' | 'lat') => found.reduce((sum, row) => sum + placeOf(row)[field], 0) / found.length
   return { lng: mean('lng'), lat: mean('lat') }
 }
+
+/** Some streets, and a marker in the middle. */
+const picture = (width: number, height: number): string =>
+  `<svg xmlns="http://www.w3.org/2000/svg" width="${width}" height="${height}" viewBox="0 0 360 200" preserveAspectRatio="xMidYMid slice">
+<path fill="#eef0ea" d="M0 0h360v200H0z"/><path fill="#cfe3c4" d="M20 20h90v60H20z"/><path fill="#bcd9ee" d="M250 130h110v70H250z"/>
+<path stroke="#fff" stroke-width="12" fill="none" d="M0 110h360M140 0v200M230 0v200M0 40l360 20"/>
+<path fill="#e5484d" d="M180 100c-9-14-16-21-16-31a16 16 0 0 1 32 0c0 10-7 17-16 31z"/><circle cx="180" cy="69" r="6" fill="#fff"/></svg>`
 
 const escape = (text: string) => text.replace(/[&<>"]/g, (sign) => `&#${sign.charCodeAt(0)};`)
 

@@ -11,6 +11,7 @@ import { counts } from './counts.ts'
 import { dealers } from './dealers.ts'
 import { details } from './details.ts'
 import { directOrders } from './directOrders.ts'
+import { followUps } from './followUps.ts'
 import { forecasts } from './forecasts.ts'
 import { funds } from './funds.ts'
 import { geocoder } from './geocoder.ts'
@@ -36,4 +37,4 @@ import { vanSales } from './vanSales.ts'
 import { visits } from './visits.ts'
 import { visitSteps } from './visitSteps.ts'
 
-export const families: Family[] = [session, reference, home, notices, settings, reports, accounts, contacts, dealers, details, products, catalogue, collected, costs, counts, ledger, geocoder, maps, images, offline, pickers, salesOrders, directOrders, quickOrders, visits, visitSteps, forecasts, coaching, vanSales, vanDocuments, purchasing, plans, arrival, statements, funds, configured]
+export const families: Family[] = [session, reference, home, notices, settings, reports, accounts, contacts, followUps, dealers, details, products, catalogue, collected, costs, counts, ledger, geocoder, maps, images, offline, pickers, salesOrders, directOrders, quickOrders, visits, visitSteps, forecasts, coaching, vanSales, vanDocuments, purchasing, plans, arrival, statements, funds, configured]

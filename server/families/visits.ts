@@ -4,7 +4,7 @@ import { refuse } from '../envelope.ts'
 import type { Call, Family } from '../family.ts'
 import { follows, save } from '../saving.ts'
 import { inScope } from '../scope.ts'
-import { page, select, type Selection } from '../selection.ts'
+import { page, reaches, select, type Selection } from '../selection.ts'
 import { positionsOf } from '../session.ts'
 import { settle, signs } from '../signs.ts'
 import type { Row } from '../store.ts'
@@ -53,6 +53,19 @@ function shown(row: Row, { store }: Pick<Call, 'store'>): Row {
   }
 }
 
+/** What was done up to today at a dealer and at the outlets that he serves, the latest first. */
+function ofDealer(call: Call): Row[] {
+  const { store, params: { dataDealer }, clock } = call
+  const dealer = store.get('account', dataDealer)
+  if (!dealer || !reaches(accountOwner, call)(dealer)) return []
+  const today = date(clock.now())
+  return store
+    .list('visit')
+    .filter(({ acctId, schedule }) => String(schedule) <= today && [acctId, store.get('account', acctId)?.acctParentId].includes(dealer.id))
+    .map((visit) => ({ ...visit, period: `${String(visit.startDt).slice(0, 16)} - ${String(visit.endDt).slice(11, 16)}` }))
+    .sort((a, b) => (a.period < b.period ? 1 : -1))
+}
+
 /** A plan goes by its times; visits of one status, the latest first. Lists say which they want. */
 function inOrder(rows: Row[], { params }: Call): Row[] {
   const isPlan = params.sortType ? params.sortType === 'notVisit' : !params.status
@@ -87,7 +100,7 @@ export function moveToToday(visitId: unknown, schedule: unknown, { store, clock 
 
 export const visits: Family = (api) => {
   api.get('/qz/visitRecords/queryByExamplePage', (call) =>
-    page(inOrder(select(call.params.assistId ? accompanied : headers, call), call), headers, call))
+    page(call.params.dataDealer ? ofDealer(call) : inOrder(select(call.params.assistId ? accompanied : headers, call), call), headers, call))
   api.get('/qz/visitRecords/queryAll', (call) => inOrder(select(headers, call), call).map((row) => shown(row, call)))
   api.get('/qz/visitRecords/queryVisitGroup', (call) => {
     const numbers = new Map<string, number>()

@@ -9,6 +9,7 @@ import { configured } from './configured.ts'
 import { costs } from './costs.ts'
 import { counts } from './counts.ts'
 import { customers } from './customers.ts'
+import { dealers } from './dealers.ts'
 import { directOrders } from './directOrders.ts'
 import { fieldwork } from './fieldwork.ts'
 import { forecasts } from './forecasts.ts'
@@ -29,11 +30,11 @@ import { world, type Seeder } from './world.ts'
 
 /** In this order: a seeder may read what those before it have stored. */
 const seeders: Record<string, Seeder> = {
-  people, accounts, customers, products, news, opportunities, fieldwork, collected, counts, ledger, relations, visits, directOrders, costs, approvals, forecasts, places, configured, vanSales, purchasing, plans, shipping, statements, catalogue,
+  people, accounts, customers, products, news, opportunities, fieldwork, collected, counts, ledger, relations, visits, directOrders, costs, approvals, forecasts, places, configured, vanSales, purchasing, plans, shipping, dealers, statements, catalogue,
 }
 
 /** Raise it when a seeder's data has changed: a data file of another version is emptied and seeded anew. */
-const VERSION = 11
+const VERSION = 12
 
 /** Runs the seeders that this data file has not seen yet, so that an old file gains new families. */
 export function seed(store: Store, clock: Clock, bulk = false): void {

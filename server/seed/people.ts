@@ -35,7 +35,7 @@ const POSITIONS = [
   ['POS-SZ-11', '苏州业务代表', 'YWY', 'POSTN_SALESMAN', 'SalesMan', 'ORG-SZ-1', 'POS-SZ'],
   ['POS-DL-1', '经销商管理员', 'JXSGLY', '经销商管理员', 'SalesMan', 'ORG-NJ', ''],
   ['POS-CRM', '大客户经理', 'YWY', 'POSTN_SALESMAN', 'SalesMan', 'ORG-JS', 'POS-JS'],
-  ['POS-VRL', '合作伙伴客户经理', 'YWY', 'POSTN_SALESMAN', 'SalesMan', 'ORG-JS', 'POS-JS'],
+  ['POS-VRL', '合作伙伴区域经理', 'Regional Manager', 'POSTN_SALESMAN', 'SalesMan', 'ORG-JS', 'POS-JS'],
 ] as const
 
 /** A person who can sign in; `menu` names his menu. */

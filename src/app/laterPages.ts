@@ -6,8 +6,8 @@ declare module '@/app/pages' {
   interface Pages {
     'html/accnt/qixinbao/qixinbao': undefined
     'html/common/card.result': undefined
-    'html/common/flow.up': undefined
     'html/contact/contact.item': undefined
+    'html/wovant_agreement/agreement.item.main': undefined
   }
 }
 

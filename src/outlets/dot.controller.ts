@@ -1,23 +1,18 @@
-import { oneAtATime } from '@/app/guard'
 import { createStack, type PageStack } from '@/app/stack'
 import { root } from '@/app/state'
-import { BasicListController, type ListScreen } from '@/lists/basic'
+import { BasicListController } from '@/lists/basic'
 import { filterByArea, type AreaFilter } from '@/pickers/areaFilter'
 import { nearbyQuery } from '@/pickers/nearbyQuery'
-import { fetchAccount, type Account, type AccountFamily } from '@/services/account'
+import { accountListController, type AccountListScreen } from '@/records/accounts'
+import type { Account, AccountFamily } from '@/services/account'
 import { pageInfo, type PageInfo } from '@/services/page'
-import { openListMap } from '@/services/position'
 import type { AccountList } from './lists'
 
-/** A list of outlets or KA stores. The pages of its records and maps, which lie on its stack, read it too. */
-export interface DotList extends ListScreen, AreaFilter {
+/** A list of outlets or KA stores. */
+export interface DotList extends AccountListScreen, AreaFilter {
   dotPageInfo: PageInfo<Account>
   /** The record opened last. */
   dotItem: Account | undefined
-  currentType: Account['acctType']
-  goToListMap(): void
-  /** Takes the topmost page away and loads the list anew. */
-  backToList(): void
 }
 
 export function dotController(screen: DotList, list: AccountList): void {
@@ -36,24 +31,13 @@ function serverList(screen: DotList, list: AccountList, server: AccountFamily): 
     acctType: list.acctType,
     ...(list.ofDealer && { acctParentId: root.user.acctId }),
   })
-  BasicListController(screen, {
+  accountListController(screen, server, {
     currentDataVar: 'dotPageInfo',
     currentItemDataVar: 'dotItem',
     currentsearchModel: 'dotList',
     ItemPagePath: list.item,
   })
-  screen.gotoItemPage = oneAtATime(async (_stack: PageStack, row: object) => {
-    const account = await fetchAccount(server, (row as Account).id)
-    if (!account) return
-    screen.dotItem = account
-    stack.pushPage(list.item)
-  })
   screen.newItemPage = () => (list.creates === 'nearby' ? openNearby(stack) : stack.pushPage('html/dot/dot.item.new'))
-  screen.goToListMap = () => openListMap(stack)
-  screen.backToList = () => {
-    stack.popPage()
-    screen.initData()
-  }
   if (!list.byArea) return
   filterByArea(screen, (area) => {
     const now = screen.dotPageInfo

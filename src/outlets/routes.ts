@@ -1,15 +1,15 @@
 import { screen, type Page, type Routes } from '@/app/pages'
 import type { OfRecord } from '@/records/collecting'
+import type { Order } from '@/records/orders'
 import type { OutletKind } from './details/account'
 import type { FromPlace } from './details/new.controller'
-import type { Order, orderKinds } from './details/order'
+import type { orderKinds } from './details/order'
 import type { VariantName } from './details/variants'
 import type { ListName } from './lists'
 import { routes as stored } from './stored/routes'
 
 declare module '@/app/pages' {
   interface Pages {
-    'html/dealer1OffLine/dealer1.item.main': undefined
     'html/dot/dot.item.main': undefined
     'html/DMS/dot/dot.item.main': undefined
     'html/kaStore/kaStore.item.main': undefined
@@ -47,9 +47,6 @@ const OUTLET_TABS = 'stock sales batch product order cost cost.feedback device S
 
 export const routes: Routes = {
   ...stored,
-  'html/dealer1OffLine/dealer1': () => import('./dealers/list.vue'),
-  'html/dealer1OffLine/dealer1.item.main': () => import('./dealers/card.vue'),
-
   'html/dot/dot': list('sales'),
   'html/dot/dot.baidu': list('nearby'),
   'html/DMS/dot/dot': list('dealer'),

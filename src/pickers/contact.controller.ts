@@ -1,35 +1,12 @@
 import { onScopeDispose } from 'vue'
-import { openActionSheet, showAlert } from '@/app/alert'
-import { GetNum } from '@/app/helpers'
 import { createStack, type PageStack } from '@/app/stack'
 import { root } from '@/app/state'
 import { getPhoto } from '@/photos/cardScan'
-import { pickContact } from '@/platform/contacts'
-import { NotAvailable } from '@/platform/phone'
 import { queryPageInfo } from '@/services/page'
+import { askNewContact, type NewContact } from './newContact'
 import { contactKind } from './people'
 import { pickController, type PickerKind, type PickScreen } from './pick.controller'
 import type { ContactRow } from './rows'
-
-declare module '@/app/state' {
-  interface Shared {
-    /** Runs once the contact page has saved the contact that another screen asked for, and that page's stack. */
-    initContactCallback: (() => void) | undefined
-    otherModelToContactNavigator: PageStack
-  }
-}
-
-/** A contact's record, as far as the picker fills it. */
-export interface NewContact {
-  id?: string
-  acctId?: string | null
-  isEffective?: string
-  orgId?: string
-  postnId?: string
-  comments?: string
-  contactsName?: string
-  mobilePhone?: string
-}
 
 export interface ContactPick extends PickScreen<ContactRow> {
   /** The pages of a new contact lie over the list and see its screen. */
@@ -53,28 +30,10 @@ export function contactPickController(screen: ContactPick): void {
     screen.contactPickNavigator.pushPage('html/contact/contact.item')
   }
 
-  async function fromPhone(): Promise<void> {
-    try {
-      const chosen = await pickContact()
-      if (!chosen) return
-      create({ comments: '来自手机通讯录', contactsName: chosen.name, mobilePhone: GetNum(chosen.phones[0] ?? '') })
-    } catch (error) {
-      if (error instanceof NotAvailable) showAlert('只有app支持此功能，请下载app使用！')
-      else console.info('no contact:', error)
-    }
-  }
-
   const scanCard = () =>
     getPhoto({ navigator: screen.contactPickNavigator, from: 'contact', callback: showNew, id: accntId ?? '' })
 
-  screen.addContact = () => {
-    const ways = [
-      { text: '直接创建', run: () => create() },
-      { text: '从通讯录获取', run: fromPhone },
-      ...(root.showScanButton ? [{ text: '扫描名片', run: scanCard }] : []),
-    ]
-    openActionSheet('请选择联系人创建方式!', ways.map(({ text }) => text), (index) => void ways[index]?.run())
-  }
+  screen.addContact = () => askNewContact(create, root.showScanButton ? [{ text: '扫描名片', run: scanCard }] : [])
 
   /** Lists the account's contacts anew. The only one is the one that was just made: it is chosen. */
   function showNew(): void {

@@ -151,6 +151,14 @@ export interface Pickers {
   'date.pick': Opens<Rows.ShipDateRow, 'currentSelectShip'>
 
   'accnt.address.pick': Opens<Rows.AddressRow | null, 'currentSelectAcceptAddr' | 'quoteSelectAcceptAddrAccntId'>
+
+  // What belongs to a dealer or a store, to be looked at.
+  'saleRegion.multi.pick': Opens<undefined, 'currentSelectDealerId'>
+  'priceList.multi.pick': Opens<undefined, 'currentSelectDealerId'>
+  'org.multi.pick': Opens<undefined, 'currentSelectDealerId' | 'pickType'>
+  'store.brands.multi.pick': Opens<undefined, 'currentSelectDealerId'>
+  'store.category.multi.pick': Opens<undefined, 'currentSelectDealerId'>
+
   'select.pick': Opens<Choice | null, 'selectPickVal' | 'selectPickArr' | 'pickTitle' | 'pickRequired'>
 }
 

@@ -49,6 +49,14 @@ export async function placeOf(address: string, city = ''): Promise<Place | null 
   return location ? { lng: Number(location.lng), lat: Number(location.lat) } : null
 }
 
+/** The address of a map picture with a marker in its middle. */
+export function mapPicture({ lng, lat }: Place, width: number, height: number): string {
+  const { url = '', key } = ROOT.SETTINGS.geocoder ?? {}
+  const at = `${lng},${lat}`
+  const marker = new URL(`${url}/images/marker_red.png`, location.href).href
+  return withParams(`${url}/staticimage`, { ak: key, scale: 2, width, height, center: at, markers: at, markerStyles: `1, ${marker}` })
+}
+
 /** A place found by a text. */
 export interface FoundPlace extends Place {
   title: string

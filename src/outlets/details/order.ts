@@ -3,35 +3,10 @@ import { reasonOf } from '@/app/helpers'
 import type { Line } from '@/components/rowLines'
 import type { Rows } from '@/forms/row'
 import { shortName } from '@/goods/lines'
-import { getlov } from '@/services/lov'
+import { orderRows, salesOrderRows, type Order } from '@/records/orders'
 import { runQuery } from '@/services/query'
 import { counted } from '../collected/lines'
 import type { InUnits } from '../ledger/ledgers'
-
-/** An order as the tab of its account lists it: of an outlet or of a KA store, which name their fields differently. */
-export interface Order {
-  id: string
-  orderNo?: string
-  address?: string
-  comments?: string
-
-  orderType?: string
-  orderStatus?: string
-  dotNo?: string
-  dotName?: string
-  submitDate?: string
-  submiter?: string
-
-  acctId?: string
-  orderMainType?: string
-  /** The text of its type. */
-  orderTypeVal?: string
-  status?: string
-  acctNo?: string
-  acctName?: string
-  submitTime?: string
-  submitter?: string
-}
 
 export interface OrderLine {
   id: string
@@ -51,22 +26,6 @@ interface OrderKind {
   rows: Rows<Order>
   line(line: OrderLine): Line[]
 }
-
-type Field = keyof Order & string
-
-/** Direct orders have a status that others lack. */
-export const statusText = (code: unknown): unknown => getlov(getlov(code, 'QZ_ORDER_STATUS'), 'DIRECT_ORDER_STATUS')
-
-const rowsOf = (status: Field, code: Field, name: Field, time: Field, seller: Field): Rows<Order> => [
-  { kind: 'show', name: 'orderNo', label: '订单编码' },
-  { kind: 'show', name: status, label: '订单状态', as: (order) => statusText(order[status]) },
-  { kind: 'show', name: code, label: '网点编码' },
-  { kind: 'show', name, label: '网点名称' },
-  { kind: 'show', name: 'address', label: '地址名称' },
-  { kind: 'show', name: time, label: '确认时间' },
-  { kind: 'show', name: seller, label: '业务员' },
-  { kind: 'show', name: 'comments', label: '备注' },
-]
 
 const lineOf = (code: unknown, name: unknown, big: string, small: string): Line[] => [
   { text: code, end: [big] },
@@ -93,13 +52,13 @@ const inTwoUnits = (name: unknown, line: OrderLine) =>
 
 const sales: OrderKind = {
   lines: ({ id }) => ask('/mobile/orderItem/queryAll', { orderId: id }),
-  rows: rowsOf('orderStatus', 'dotNo', 'dotName', 'submitDate', 'submiter'),
+  rows: salesOrderRows,
   line: (line) => inTwoUnits(line.prodName, line),
 }
 
 const direct: OrderKind = {
   lines: ({ id, acctId, orderMainType }) => ask('/mobile/directOrderItem/queryAll', { headId: id, acctId, orderMainType }),
-  rows: rowsOf('status', 'acctNo', 'acctName', 'submitTime', 'submitter'),
+  rows: orderRows('status', 'acctNo', 'acctName', 'submitTime', 'submitter'),
   line: ({ orderQtyUnit: unit = {}, ...line }) =>
     lineOf(line.prodCode, shortName(line), counted(unit.maxUnitCount, unit.maxUnitName), counted(unit.minUnitCount, unit.minUnitName)),
 }

@@ -2,11 +2,11 @@ import type { PageFor } from '@/app/pages'
 import { period, type Line } from '@/components/rowLines'
 import { applyLines, feedbackLines, type CostApply, type CostFeedback } from '@/onsite/costs'
 import type { AtAccount, Collected, OfRecord } from '@/records/collecting'
+import { salesOrderLines, statusText, type Order } from '@/records/orders'
 import { getlov } from '@/services/lov'
 import { infoPath, productName, type CollectInfo } from '../collected/info'
 import { counted, labelled, lines, noted, type Noted } from '../collected/lines'
 import { batchPath } from '../counts/batch.controller'
-import { statusText, type Order } from './order'
 
 /** The fields in which the screen keeps its lists. */
 export type ListName =
@@ -136,11 +136,7 @@ const sales = (folder: OutletFolder) =>
 export const orders = (folder: OutletFolder) =>
   tab<Order>({
     name: '订单信息', iconValue: 'cart', page: 'order.list', list: 'orderPageInfo', path: '/mobile/order/queryByExamplePage', idName: 'dotId',
-    lines: (row) => [
-      { text: row.orderNo },
-      { text: getlov(row.orderType, 'QZ_SALES_ORDER_TYPE'), tags: [getlov(row.orderStatus, 'QZ_ORDER_STATUS')] },
-      { text: row.submiter, end: [row.submitDate ?? ''] },
-    ],
+    lines: salesOrderLines,
     item: `${folder}/order.item`,
   })
 

@@ -1,0 +1,113 @@
+import type { PageFor } from '@/app/pages'
+import { createStack, type PageStack } from '@/app/stack'
+import type { Line } from '@/components/rowLines'
+import type { Action } from '@/forms/actions'
+import { passes, type Check } from '@/forms/checks'
+import type { Rows } from '@/forms/row'
+import { holdsPage, runAction } from '@/services/action'
+import { getId } from '@/services/ids'
+import { spliceOne } from '@/services/page'
+import type { Filtered } from './filtered'
+
+export interface SubRecord {
+  id?: string
+  /** 'new' until the server has it. */
+  dataOperationType?: string
+}
+
+/**
+ * Records that belong to the one that is open, such as its addresses. A tab of it lists them, and they are
+ * edited on a page inside the tab:
+ *
+ *     const titles: SubRecords<BillTitle> = {
+ *       add: '添加开票信息', item: 'html/dealer/bill.item', path: '/mobile/accntBillInfo',
+ *       lines: (row) => [row.invoiceTitle ?? ''],
+ *       fresh: () => ({ accntId: dealer.id }),
+ *       rows: [{ kind: 'text', name: 'invoiceTitle', label: '发票抬头', required: true }],
+ *       checks: [{ field: 'invoiceTitle', text: '请输入发票抬头!' }],
+ *     }
+ */
+export interface SubRecords<R extends SubRecord> {
+  /** The row that makes a new one. */
+  add: string
+  lines(row: R): Line[]
+  /** The page of one of them. */
+  item: PageFor
+  /** They are saved and deleted below this path. */
+  path: string
+  fresh(): R
+  /** What a record takes over from the open one whenever it is opened. */
+  opened?(row: R): void
+  rows: Rows<R>
+  checks: readonly Check<R>[]
+  /** Text of the button that saves. */
+  save?: string
+  /** The rows show changes by themselves: only for a new record the server is asked again. */
+  keepsRows?: true
+  saved?(record: R): void
+}
+
+export interface SubRecordScreen<R extends SubRecord = SubRecord> {
+  records: SubRecords<R>
+  recordList: Filtered<R, object>
+  subRecord: R
+  subRecordNavigator: PageStack
+  /** Pages in a tab have no title; their way back stands at the foot. */
+  pxaTabSecondPageFlag: true
+  /** Of the record that they belong to. */
+  ItemPageIsReadOnly?: boolean
+  openRecord(row: R): void
+  newRecord(): void
+  actions(): Action[]
+}
+
+export function subRecordsController<R extends SubRecord>(screen: SubRecordScreen<R>, records: SubRecords<R>, list: Filtered<R, object>): void {
+  const stack = createStack()
+  const { path, item, keepsRows } = records
+  const isNew = () => screen.subRecord.dataOperationType === 'new'
+
+  function open(record: R) {
+    screen.subRecord = record
+    stack.pushPage(item)
+  }
+
+  async function save() {
+    const record = screen.subRecord
+    if (!passes(record, records.checks)) return
+    // Kept for every attempt: where an answer is lost there is still only one.
+    record.id ||= getId()
+    const reply = await runAction<R>({ path: `${path}/upsert`, body: record, done: '保存成功!', refused: '保存失败:', failed: '系统错误！' })
+    if (!reply) return
+    const wasNew = isNew()
+    Object.assign(record, reply.result, { dataOperationType: '' })
+    if (wasNew || !keepsRows) list.find()
+    records.saved?.(record)
+    stack.popPage()
+  }
+
+  async function remove() {
+    const { id } = screen.subRecord
+    const gone = await runAction({ method: 'GET', path: `${path}/deleteById`, body: { id }, done: '已删除', refused: '删除失败：', failed: '系统错误!' })
+    if (!gone) return
+    if (keepsRows) spliceOne(list.list, id)
+    else list.find()
+    stack.popPage()
+  }
+
+  Object.assign(screen, {
+    records,
+    recordList: list,
+    subRecordNavigator: stack,
+    pxaTabSecondPageFlag: true,
+    openRecord(row) {
+      records.opened?.(row)
+      open(row)
+    },
+    newRecord: () => open({ ...records.fresh(), dataOperationType: 'new' }),
+    actions: () => [
+      { text: '返回', run: () => holdsPage() || stack.popPage(), always: true },
+      { text: '删除', question: '你确定要删除该记录吗？', disabled: isNew(), run: remove },
+      { text: records.save ?? '保存', run: save },
+    ],
+  } satisfies Partial<SubRecordScreen<R>>)
+}
