@@ -37,19 +37,4 @@ export const configured: Family = (api) => {
       }
     },
   })
-
-  // Follow-ups of an account, an opportunity, a service request or a clue.
-  const OWNERS = ['accntId', 'optyId', 'serviceId', 'clueId']
-  api.list('/mobile/flowUp/queryFlowUpList', {
-    kind: 'flowUp',
-    match: OWNERS,
-    where: (_row, { params }) => OWNERS.some((name) => params[name]),
-  })
-  api.save('/mobile/flowUp/insert', {
-    kind: 'flowUp',
-    check(row, { user }) {
-      if (!row.description) refuse('请填写跟进内容')
-      row.createdByName = user.name
-    },
-  })
 }

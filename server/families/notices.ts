@@ -21,6 +21,8 @@ export const notices: Family = (api) => {
   )
 
   api.each('/mobile/notice/insertMessage', ({ login, pushNote }, call) => notify(login, pushNote, call))
+  // What somebody has told others stands among his own messages.
+  api.post('/mobile/notice/insertCrmMsg', (call) => notify(call.user.id, call.body.msgContent, call))
 
   const read = (call: Call, chosen: (row: Row) => boolean) =>
     call.store.transaction(() => {

@@ -1,4 +1,5 @@
 import type { Routes } from '@/app/pages'
 import { routes as contacts } from './contacts/routes'
+import { routes as followUps } from './followUps/routes'
 
-export const routes: Routes = { ...contacts }
+export const routes: Routes = { ...contacts, ...followUps }

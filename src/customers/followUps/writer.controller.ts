@@ -1,0 +1,86 @@
+import { showAlert } from '@/app/alert'
+import { isPhone } from '@/app/config'
+import { getDateForNDaySS, getNowDateLongNoSS } from '@/app/helpers'
+import { createStack, type PageStack } from '@/app/stack'
+import { root, stillOpen } from '@/app/state'
+import { passes } from '@/forms/checks'
+import { runAction } from '@/services/action'
+import { createEvent, type FlowUpModel } from '@/services/flowUp'
+import { getId } from '@/services/ids'
+import '@/pickers/mention.controller'
+
+interface FlowUp extends FlowUpModel {
+  id: string
+  dt: string
+  description?: string
+  /** 'Y': the phone's calendar reminds of it, at `warmDt`. */
+  isWarm: 'Y' | 'N'
+  warmDt: string
+  empId: string
+  orgId: string
+  postnId: string
+  dataOperationType: 'new'
+}
+
+export interface FollowUpWriter {
+  flowUp: FlowUp
+  /** Where the people to mention are chosen. */
+  flowUpsNavigator: PageStack
+  /** The text has changed; the cursor stands in the field. */
+  typed(field: HTMLTextAreaElement, isAdded: boolean): void
+  saveFlowUp(): Promise<void>
+  back(): void
+}
+
+export function followUpWriterController(screen: FollowUpWriter): void {
+  // Taken now: until this one is saved another writer may have been opened.
+  const { flowUpNavigator: below, flowupCallBack: saved } = root
+  const { id: empId, org_id: orgId, postn_id: postnId } = root.user
+  const isOpen = stillOpen()
+  screen.flowUp = Object.assign(root.flowUpModel!, {
+    id: getId(), dt: getNowDateLongNoSS(), isWarm: 'Y', warmDt: getDateForNDaySS(1), empId, orgId, postnId, dataOperationType: 'new',
+  } as const)
+  root.flowUpModel = undefined
+  const stack = (screen.flowUpsNavigator = createStack())
+
+  screen.typed = (field, isAdded) => {
+    const { value, selectionStart } = field
+    root.curPosition = selectionStart
+    // Many keyboards don't tell which key it was.
+    if (!isAdded || value[selectionStart - 1] !== '@' || stack.pages.length) return
+    screen.flowUp.description = value
+    Object.assign(root, { pickNavigator: stack, currentModel: 'flowUp.description', selectType: undefined })
+    field.blur()
+    stack.pushPage('html/pick/contacts.pick')
+  }
+
+  screen.back = () => {
+    root.noticePersons = undefined
+    below.popPage()
+  }
+
+  screen.saveFlowUp = async () => {
+    const { flowUp } = screen
+    if (!passes(flowUp, [{ field: 'description', text: '请填写跟进内容！' }])) return
+    tellMentioned(flowUp.description!)
+    const body = { ...flowUp }
+    if (!(await runAction({ path: '/mobile/flowUp/insert', body, refused: '保存失败：', failed: '系统错误!' })) || !isOpen()) return
+    below.popPage()
+    saved?.()
+    const { titleName, titleVal, description, isWarm, warmDt } = body
+    if (isWarm === 'Y' && isPhone()) void createEvent(`您的${titleName}<${titleVal}>需要您跟进.`, description!, warmDt)
+    showAlert('保存成功!')
+  }
+}
+
+/** Tells everybody who was chosen and is still mentioned. It doesn't wait for the follow-up, nor the other way round. */
+function tellMentioned(text: string): void {
+  const persons = root.noticePersons
+  root.noticePersons = undefined
+  if (!persons || !text.includes('@')) return
+  const pushNote = `[${root.user.name}@了你:]${text}`
+  const notices = text.split('@').flatMap((piece) => persons.filter(({ fatName }) => piece.startsWith(fatName)).map(({ id: login }) => ({ login, pushNote })))
+  const send = (name: string, body: object) => void runAction({ path: `/mobile/notice/${name}`, body, mask: false, failed: '系统错误！' })
+  send('insertMessage', notices)
+  send('insertCrmMsg', { msgContent: text, msgType: '消息', msgTitle: '@消息' })
+}
