@@ -1,5 +1,9 @@
 import { screen, type Routes } from '@/app/pages'
+import type { Choice, Opens } from '@/pickers/protocol'
 import type { OrderTypeRow } from '@/pickers/rows'
+
+type OpensNumbers = Opens<Choice | null, 'selectPickVal' | 'selectPickArr' | 'pickTitle' | 'pickRequired'>
+type OpensTypes = Opens<OrderTypeRow, 'currentSelectOrderType'>
 
 declare module '@/app/pages' {
   interface Pages {
@@ -15,11 +19,15 @@ declare module '@/app/pages' {
 
 declare module '@/pickers/protocol' {
   interface Pickers {
-    'html/directOrder/select.order.num': Opens<Choice | null, 'selectPickVal' | 'selectPickArr' | 'pickTitle' | 'pickRequired'>
-    'html/directOrder/select.order.type': Opens<OrderTypeRow, 'currentSelectOrderType'>
+    'html/directOrder/select.order.num': OpensNumbers
+    'html/directOrder/select.order.type': OpensTypes
+    'html/quickRecord/quick.record.order.num': OpensNumbers
+    'html/quickRecord/quick.record.order.type': OpensTypes
   }
 }
 
+const numbers = screen(() => import('@/pickers/ValuePick.vue'), { kind: 'choice' })
+const types = screen(() => import('@/pickers/Pick.vue'), { name: 'select.order.type' })
 const goods = () => import('./goodsPick.vue')
 
 export const routes: Routes = {
@@ -27,8 +35,10 @@ export const routes: Routes = {
   'html/directOrder/direct.store.list': () => import('./stores.vue'),
   'html/directOrder/direct.order.new': () => import('./new.vue'),
   'html/directOrder/direct.order.item': () => import('./item.vue'),
-  'html/directOrder/select.order.num': screen(() => import('@/pickers/ValuePick.vue'), { kind: 'choice' }),
-  'html/directOrder/select.order.type': screen(() => import('@/pickers/Pick.vue'), { name: 'select.order.type' }),
+  'html/directOrder/select.order.num': numbers,
+  'html/directOrder/select.order.type': types,
+  'html/quickRecord/quick.record.order.num': numbers,
+  'html/quickRecord/quick.record.order.type': types,
   'html/directOrder/direct.order.add.product': screen(goods, { source: 'goods' }),
   'html/directOrder/direct.order.gift.add.product': screen(goods, { source: 'gifts' }),
   'html/directOrder/direct.auto.order.add.product': screen(goods, { source: 'suggestions' }),

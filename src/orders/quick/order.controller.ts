@@ -11,8 +11,8 @@ import type { QuickStores } from './stores.controller'
 
 /** What is ordered under one order type. */
 export interface TypedLines {
-  /** Given with the first save, so that a repeated one makes no further order. */
-  id?: string
+  /** Given with the first save, and sent with every line: by it a repeated save makes no further order. */
+  headId?: string
   orderType: string
   orderItemList: DirectLine[]
 }
@@ -46,9 +46,10 @@ export function quickRecordOrderNewController(screen: QuickOrder & QuickStores):
     if (!counted.length) return showAlert('请添加产品')
     const { acctId, acctType } = head
     const fastList = counted.map((typed) => {
-      const lines = typed.orderItemList.filter((line) => !isNone(line)).map((line) => ({ ...line, acctId, acctType, dataOperationType: 'new' }))
+      const fresh = { id: '', headId: (typed.headId ??= getId()), acctId, acctType, dataOperationType: 'new' }
+      const lines = typed.orderItemList.filter((line) => !isNone(line)).map((line) => ({ ...line, ...fresh }))
       const { totalPrice, orderItemList } = forSaving({ ...screen.orderItem, orderItemList: lines }, 'New')
-      return { id: (typed.id ??= getId()), orderType: typed.orderType, totalPrice, orderItemList }
+      return { orderType: typed.orderType, totalPrice, orderItemList }
     })
     const body = { ...head, fastList }
     const reply = await runAction({ path: '/mobile/directOrder/fastInsert', body, done: '保存成功', refused: '保存失败：', failed: '系统错误!' })

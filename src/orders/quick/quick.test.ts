@@ -35,7 +35,7 @@ async function openGoods() {
   return { stores, order, goods, line, choose }
 }
 
-interface Sent { id: string; shipDate: string; fastList: { id: string; orderType: string; totalPrice: string; orderItemList: Record<string, unknown>[] }[] }
+interface Sent { id: string; shipDate: string; fastList: { orderType: string; totalPrice: string; orderItemList: Record<string, unknown>[] }[] }
 const sent = () => server.sentTo('fastInsert') as unknown as Sent[]
 
 test('every type keeps its own counts, and all are sent at once', async () => {
@@ -56,6 +56,9 @@ test('every type keeps its own counts, and all are sent at once', async () => {
   goods.saveProd()
   await settled()
   const [{ id, shipDate, fastList }] = sent() as [Sent]
+  // The lines tell the server which order they belong to.
+  const headIds = fastList.map(({ orderItemList }) => new Set(orderItemList.map(({ headId }) => headId)))
+  expect([headIds.map(({ size }) => size), new Set(headIds.flatMap((ids) => [...ids])).size]).toEqual([[1, 1], 2])
   expect([id, shipDate]).toEqual(['', stores.shipDates[2]])
   expect(fastList.map(({ orderType, totalPrice, orderItemList }) => [orderType, totalPrice, orderItemList.map(({ prodId, orderQty }) => [prodId, orderQty])])).toEqual([
     ['Ordinary Order1', '43.99', [['A', 30], ['B', 3]]],

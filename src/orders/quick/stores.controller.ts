@@ -1,6 +1,6 @@
 import { getNowDateShortn } from '@/app/helpers'
 import { createStack, type PageStack } from '@/app/stack'
-import { fetchAccount } from '@/services/account'
+import { runQuery } from '@/services/query'
 import type { KaStore } from '../direct/rules'
 import { storeListController, type StoreList } from '../direct/stores.controller'
 
@@ -22,9 +22,9 @@ export function quickRecordStoreListController(screen: QuickStores): void {
   screen.dotPageInfo.totalFlag = true
   screen.back = async ({ id }) => {
     stack.popPage()
-    const store = await fetchAccount('/qz/kaAccounts', id)
-    const row = store && screen.dotPageInfo.list.find((one) => one.id === id)
-    if (row) Object.assign(row, store)
+    const reply = await runQuery<KaStore | null>({ path: '/qz/kaAccounts/queryById', params: { id }, failed: '系统错误!' })
+    const row = screen.dotPageInfo.list.find((one) => one.id === id)
+    if (row) Object.assign(row, reply?.result)
   }
   screen.initData()
 }
