@@ -83,8 +83,9 @@ test('orders taken without a network outlive the page, and reach the server once
 
   await context.setOffline(false)
   await again.tap('全部上传', '继续操作')
-  await again.says('上传失败：')
+  await page.getByRole('alertdialog').getByText(`${LISTED}\n上传失败：`).waitFor()
   await shot(page, 'offline-refused')
+  await again.tap('确定')
   await expect.poll(() => numbers(page, FIRST)).toEqual([expect.stringMatching(/^ZY/)])
   await shot(page, 'offline-sent')
 

@@ -8,7 +8,15 @@ export function showAlert(message?: unknown): void {
   const text = message == null ? '内容为空,出现网络异常，请检查网络或者重新登录！' : String(message)
   addLogToArray(`弹出消息：${text}`)
   if (isPhone()) toast(text)
-  else void ask({ title: '提示', message: isEmpty(text) ? '提示' : text, buttons: ['确定'] })
+  else notice(isEmpty(text) ? '提示' : text)
+}
+
+const notice = (message: string): void => void ask({ title: '提示', message, buttons: ['确定'] })
+
+/** For what takes longer to read than a short message lasts: it stays until the user closes it. */
+export function showNotice(message: string): void {
+  addLogToArray(`弹出消息：${message}`)
+  notice(message)
 }
 
 /** Shows the text of a push notification that the user opened. */

@@ -11,6 +11,7 @@ export const ORDERS = {
     /** The mark of a line that the upload deletes on the server. */
     deleted: 'del',
     account: 'acctId',
+    accountName: 'acctName',
     status: 'status',
     date: 'shipDate',
     upload: '/mobile/directOrder/offlineInsert',
@@ -27,6 +28,7 @@ export const ORDERS = {
     lineTempHead: 'tempOrderId',
     deleted: 'delete',
     account: 'dotId',
+    accountName: 'dotName',
     status: 'orderStatus',
     date: 'requiredDate',
     upload: '/mobile/order/offlineOrderInsert',
@@ -43,6 +45,7 @@ interface OrderShape {
   lineTempHead: string
   deleted: string
   account: string
+  accountName: string
   status: string
   date: string
   upload: string

@@ -13,7 +13,7 @@ let replies: Record<string, Reply | ((url: URL, body?: unknown) => Reply | Promi
 let requests: { path: string; query: Record<string, string>; body?: unknown }[]
 let alerts: unknown[]
 
-vi.mock('@/app/alert', () => ({ showAlert: (text: unknown) => alerts.push(text) }))
+vi.mock('@/app/alert', () => ({ showAlert: (text: unknown) => alerts.push(text), showNotice: (text: unknown) => alerts.push({ stays: text }) }))
 
 const answer = async (address: string, init: RequestInit = {}) => {
   const url = new URL(address, 'http://server')
@@ -48,7 +48,7 @@ beforeEach(() => {
 const TODAY = '2024-05-20 09:00:00'
 const ids = (rows: { id: string }[]) => rows.map(({ id }) => id)
 type Made = Keys & Record<string, unknown>
-const taken = (id: string, more = {}): Made => ({ id, tempId: id, status: 'New', upd_status: 'N', created: TODAY, acctId: 'KS-1', ...more })
+const taken = (id: string, more = {}): Made => ({ id, tempId: id, status: 'New', upd_status: 'N', created: TODAY, acctId: 'KS-1', acctName: '家和', ...more })
 const line = (headId: string, more = {}): Made => ({ headId, tempHeadId: headId, prodId: 'PR-1', orderQty: 0, dataOperationType: 'new', ...more })
 
 describe('the store belongs to one user', () => {
@@ -392,7 +392,7 @@ describe('the upload', () => {
     const [first, second] = requests[0]!.body as Record<string, unknown>[]
     expect(first!.orderItemList).toMatchObject([{ orderQty: '0', dataOperationType: 'del' }])
     expect(second).not.toHaveProperty('orderItemList')
-    expect(alerts).toEqual(['上传成功!', '上传失败：发货日期已过'])
+    expect(alerts).toEqual(['上传成功!', { stays: '家和\n上传失败：发货日期已过' }])
     expect(ids(await queryDirectOrderData({ acctId: 'KS-1' }))).toEqual(['0'])
     expect(refresh).toHaveBeenCalledOnce()
   })
@@ -412,11 +412,11 @@ describe('the upload', () => {
 
   test('lets no refused order hold up the others, and keeps that one', async () => {
     const { saveOrder, uploadOrders, queryDirectOrderData } = await start()
-    for (const id of ['1', '2', '3']) await saveOrder('direct', taken(id), [])
-    replies = { [path]: (_url, body) => ({ success: !ids(body as never).includes('2'), message: '订单已审核，不能修改' }) }
+    for (const id of ['1', '2', '3']) await saveOrder('direct', taken(id, { acctName: `网点${id}` }), [])
+    replies = { [path]: (_url, body) => ({ success: ids(body as never).join() === '1', message: `订单${ids(body as never).join()}已审核` }) }
     await uploadOrders('direct', () => {})
-    expect(alerts).toEqual(['上传成功!', '上传失败：订单已审核，不能修改'])
-    expect(ids(await queryDirectOrderData())).toEqual(['2'])
+    expect(alerts).toEqual(['上传成功!', { stays: '网点2\n上传失败：订单2已审核\n\n网点3\n上传失败：订单3已审核' }])
+    expect(ids(await queryDirectOrderData()).sort()).toEqual(['2', '3'])
   })
 
   test('lets no order on which the server breaks hold up the others', async () => {
@@ -424,7 +424,7 @@ describe('the upload', () => {
     for (const id of ['1', '2', '3']) await saveOrder('direct', taken(id), [])
     replies = { [path]: (_url, body) => (ids(body as never).includes('2') ? 500 : { success: true }) }
     await uploadOrders('direct', () => {})
-    expect(alerts).toEqual(['上传成功!', '系统错误!'])
+    expect(alerts).toEqual(['上传成功!', { stays: '家和\n系统错误!' }])
     expect(ids(await queryDirectOrderData())).toEqual(['2'])
   })
 

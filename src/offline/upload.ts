@@ -1,4 +1,4 @@
-import { showAlert } from '@/app/alert'
+import { showAlert, showNotice } from '@/app/alert'
 import { getDateForNDay } from '@/app/helpers'
 import { runAction } from '@/services/action'
 import { headsMoved } from './downloads'
@@ -31,23 +31,30 @@ async function send(kind: OrderKind, refresh: () => unknown): Promise<void> {
     due = await findDue(kind)
     for (const order of due.flat()) uploading.add(keyOf(order))
     if (due.flat().length === 0) return showAlert('无上传数据!')
-    const troubles = new Set<string>()
+    const troubles: Outcome[] = []
     for (const orders of due) {
       const outcomes = await deliver(kind, await read(kind, orders))
-      for (const { trouble } of outcomes) if (trouble) troubles.add(trouble)
+      troubles.push(...outcomes.filter(({ trouble }) => trouble))
       if (outcomes.some(({ trouble }) => !trouble)) {
         if (!isNews) showAlert('上传成功!')
         isNews = true
       }
       if (outcomes.some(({ answered }) => !answered)) break
     }
-    for (const trouble of troubles) showAlert(trouble)
+    if (troubles.length > 0) tell(troubles, due.flat().length)
   } catch (error) {
     showAlert((error as Error).message)
   } finally {
     for (const order of due.flat()) uploading.delete(keyOf(order))
   }
   if (isNews) refresh()
+}
+
+/** Of several orders the user must see which ones stay here, and why: news that follow would hide a short message. */
+function tell(troubles: Outcome[], count: number): void {
+  const [{ trouble, of }] = troubles as [Outcome]
+  if (count === 1 || (troubles.length === 1 && !of)) return showAlert(trouble)
+  showNotice(troubles.map((one) => (one.of ? `${one.of}\n${one.trouble}` : one.trouble)).join('\n\n'))
 }
 
 /**
@@ -87,6 +94,8 @@ interface Outcome {
   answered: boolean
   /** Why the orders stay here, as the user is told. */
   trouble?: string
+  /** Whose order it was, where one was refused by itself. */
+  of?: string
 }
 
 /** Sends the orders together. Where the server can't take that, each goes by itself: one must not hold up the others. */
@@ -116,7 +125,10 @@ async function post(kind: OrderKind, orders: Keys[]): Promise<Outcome> {
     // A server that breaks on one order may take the others.
     failed: ({ status }) => void (outcome.answered = status >= 400 && !GATEWAY.includes(status)),
   })
-  if (!reply) return outcome
+  if (!reply) {
+    const name = (orders[0] as Record<string, string>)[ORDERS[kind].accountName]
+    return outcome.answered && orders.length === 1 && name ? { ...outcome, of: name } : outcome
+  }
   headsMoved[kind]++
   // An order that can't be removed is sent again; the server knows it by its `tempId`.
   await removeOrders(kind, orders, true).catch((error: Error) => console.info(error.message))
