@@ -9,6 +9,8 @@ export interface Column<R> {
   visible?(): boolean
   /** The cell leads somewhere. */
   open?(row: R): unknown
+  /** Whether the row is chosen, shown in place of the value, which then only names it. As the first column it stays with the next one. */
+  ticked?(row: R): boolean
   /** A sign in place of the value, which then only names it. */
   icon?(row: R): string
 }

@@ -1,19 +1,12 @@
 import { root } from '@/app/state'
 import { filteredList, type Filtered } from '@/records/filtered'
+import type { Offer } from '../offers'
 import { countOrderAmount } from './amounts'
 import type { PurchaseLine } from './records'
 import type { PurchaseWizard } from './wizard.controller'
 
-/** A product that the firm offers the dealer, with its price per smallest unit. */
-export interface OfferedProduct {
-  id: string
+interface OfferedProduct extends Offer {
   siebelId: string
-  prodName: string
-  price: number
-  minUnit: string
-  prodUnit: string
-  transfer: number
-  prodBigCategory: string
 }
 
 export interface ProductPick extends Pick<PurchaseWizard, 'purchaseOrderItem' | 'dmsPurchaseOrderNewNavigator'> {
