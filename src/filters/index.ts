@@ -24,8 +24,11 @@ export const cny = (amount: unknown): string => yuan(amount, (number) => cents(n
 
 export const xcny = (amount: unknown): string => yuan(amount, (number) => String(cents(number)))
 
-/** As `xcny`, hidden from users who may not see prices. */
-export const price = (amount: unknown): string => (root.user?.hidePriceFlag === 'Y' ? '***' : xcny(amount))
+/** Some users may not see prices. */
+export const showsPrices = (): boolean => root.user?.hidePriceFlag !== 'Y'
+
+/** As `xcny`, hidden from those. */
+export const price = (amount: unknown): string => (showsPrices() ? xcny(amount) : '***')
 
 /** The amount in units of ten thousand. */
 export const wcny = (amount: unknown): string => yuan(amount, (number) => cents(number / 10000).toFixed(2))

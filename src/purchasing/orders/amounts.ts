@@ -1,5 +1,4 @@
 import { readNumber } from '@/app/helpers'
-import { root } from '@/app/state'
 import { cents } from '@/goods/amounts'
 import type { CountRule } from '@/goods/counts'
 import { NUMBERS } from '@/goods/quantities'
@@ -49,8 +48,6 @@ export function isOverCredit(order: PurchaseOrder, { checkFlag, creditMode, acco
   if (checkFlag !== 'Y' || !isNormal(order)) return false
   return (creditMode === 1 && exceeds(order.beforeAmount, accoutBalance)) || (creditMode === 0 && exceeds(order.afterAmount, accoutBalance))
 }
-
-export const showsPrices = (): boolean => root.user.hidePriceFlag !== 'Y'
 
 /** Credit memos and returns count against the dealer: their figures are shown with a minus. */
 export function displayNegativeNumber(record: { orderMainType?: string }, value: unknown, shown: unknown = value): string {

@@ -1,7 +1,7 @@
 import type { Line } from '@/components/rowLines'
-import { price } from '@/filters'
+import { price, showsPrices } from '@/filters'
 import { unitText } from '@/goods/lines'
-import { discounted, displayNegativeNumber, pieces, showsPrices } from './amounts'
+import { discounted, displayNegativeNumber, pieces } from './amounts'
 import type { PurchaseLine, PurchaseOrder, Settlement } from './records'
 
 /** An ordered product. The wizard and a stored order name, and take, its last amount differently. */

@@ -1,30 +1,15 @@
+import type { DealerDocument } from '../documents'
+
 /** What a dealer orders from the firm. */
-export interface PurchaseOrder {
-  /** Given when the head is saved for the first time. */
-  id?: string
+export interface PurchaseOrder extends DealerDocument {
   /** Given once the back office has taken the order over; until then it can be changed. */
   orderCode?: string
-  acctId?: string
-  acctName?: string
-  dataSource?: string
-  dataDealer?: string
-  orderSource?: string
-  dataOwnerShip?: string
-  marketCenter?: string
-  status?: string
   /** '1' for a normal order; any other is an activity order, placed against settlements. */
   orderType?: string
   orderMainType?: string
   /** By list prices, and after discount. */
   beforeAmount?: number
   afterAmount?: number
-  receiveAddrId?: string
-  receiveAddr?: string
-  receiveAddrName?: string
-  /** yyyy-MM-dd */
-  orderDay?: string
-  comments?: string
-  priceListId?: string
   settlements?: Settlement[]
   normalOrderItems?: PurchaseLine[]
   /** 'new' until the head has been saved. */

@@ -1,7 +1,7 @@
 import { getNowDateShortNm } from '@/app/helpers'
 import type { PageStack } from '@/app/stack'
-import { root } from '@/app/state'
 import type { User } from '@/services/auth'
+import { freshDocument } from '../documents'
 import type { PurchaseOrder, Settlement } from './records'
 
 declare module '@/app/events' {
@@ -27,15 +27,10 @@ export function openWizard(screen: WizardOpener, stack: PageStack, order: Purcha
   stack.pushPage('html/DMS/purchaseOrder/purchase.order.new')
 }
 
-export function freshOrder(): PurchaseOrder {
-  const { acctId = '', acctName = '', addrId = '', priceListId = '' } = root.user
-  return {
-    acctId, acctName, dataSource: 'APP', dataDealer: acctId, orderSource: 'Dealer', dataOwnerShip: 'Dealer', marketCenter: '常温',
-    status: 'To Be Submitted', orderType: '1', orderMainType: 'Standard Order', beforeAmount: 0, afterAmount: 0, receiveAddrId: addrId,
-    receiveAddr: '', receiveAddrName: '', orderDay: getNowDateShortNm(1), comments: '', priceListId, settlements: [], normalOrderItems: [],
-    dataOperationType: 'new', attr1: 'Update', attr2: 'N',
-  }
-}
+export const freshOrder = (): PurchaseOrder => ({
+  ...freshDocument(), marketCenter: '常温', status: 'To Be Submitted', orderType: '1', orderMainType: 'Standard Order', beforeAmount: 0, afterAmount: 0,
+  orderDay: getNowDateShortNm(1), settlements: [], normalOrderItems: [], dataOperationType: 'new', attr1: 'Update', attr2: 'N',
+})
 
 /** Whether the user orders goods that keep without cooling; the others are planned. */
 export const ordersAmbient = ({ marketingCenter }: Pick<User, 'marketingCenter'>): boolean => marketingCenter === 'NormalSalesCenter'

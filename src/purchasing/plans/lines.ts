@@ -1,12 +1,11 @@
 import { showAlert } from '@/app/alert'
 import { format, readDate } from '@/app/helpers'
 import type { Line } from '@/components/rowLines'
-import { price } from '@/filters'
+import { price, showsPrices } from '@/filters'
 import { WHOLE, digits, type CountRule } from '@/goods/counts'
 import { unitText } from '@/goods/lines'
 import { count, inBoth } from '@/goods/quantities'
 import type { CreditBalance } from '@/services/credit'
-import { showsPrices } from '../orders/amounts'
 import type { FreeDays, PlanLine, StoredLine } from './records'
 
 const MOST = 99_999

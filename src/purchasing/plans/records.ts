@@ -1,31 +1,14 @@
 import type { Count } from '@/goods/counts'
+import type { DealerDocument } from '../documents'
 
-/** What a dealer expects to call off for one of his addresses. The field names are the server's. */
-export interface Plan {
-  /** Given when the head is saved for the first time. */
-  id?: string
+/** What a dealer expects to call off for one of his addresses. Its status is empty until the head has been saved. */
+export interface Plan extends DealerDocument {
   /** Given when the plan is submitted. */
   gpCode?: string
   gpType?: string
   gpSource?: string
-  acctId?: string
-  acctName?: string
-  dataSource?: string
-  dataDealer?: string
-  orderSource?: string
-  dataOwnerShip?: string
-  marketCenter?: string
-  /** Empty until the head has been saved. */
-  status?: string
   row_status?: string
   busType?: string
-  receiveAddrId?: string
-  receiveAddr?: string
-  receiveAddrName?: string
-  /** yyyy-MM-dd */
-  orderDay?: string
-  priceListId?: string
-  comments?: string
 }
 
 /** A product that can be planned. */

@@ -16,6 +16,7 @@ import { runQuery } from '@/services/query'
 import type { DealerAddress } from '../addresses'
 import { confirmed, givesUp, says } from '../answers'
 import { isOver } from '../cutoff'
+import { freshDocument } from '../documents'
 import { amountOf, countsOf, creditMark, firstDay, quantityOf } from './lines'
 import type { PlanOpener } from './list.controller'
 import { queryPlanLimit } from './queries'
@@ -76,13 +77,8 @@ const HEAD: Check<Plan>[] = [
 
 function planFor({ status, item }: PlanTask): Plan {
   if (status === 'update') return { ...item }
-  const { acctId = '', acctName = '', addrId = '', priceListId = '' } = root.user
   const fresh: Plan = { id: '', gpCode: '', gpType: 'Normal', gpSource: 'Dealer GP', status: '', comments: '', orderDay: getNowDateShortNm(0) }
-  if (status === 'copy') return { ...item, ...fresh }
-  return {
-    ...fresh, acctId, acctName, dataSource: 'APP', dataDealer: acctId, orderSource: 'Dealer', dataOwnerShip: 'Dealer', marketCenter: 'Fresh',
-    busType: '', receiveAddrId: addrId, receiveAddr: '', receiveAddrName: '', priceListId,
-  }
+  return { ...(status === 'copy' ? item : { ...freshDocument(), marketCenter: 'Fresh', busType: '' }), ...fresh }
 }
 
 /** A plan, new, changed or copied, in three steps: its head, its products, and a last look before it is submitted. */
