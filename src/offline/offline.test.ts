@@ -533,6 +533,20 @@ describe('the upload', () => {
     expect(refresh).not.toHaveBeenCalled()
   })
 
+  test('an order that had arrived without an answer comes back, though a download has passed over it and the server sees nothing new', async () => {
+    const { saveOrder, uploadOrders, update, queryDirectOrderData } = await start()
+    const order = { id: 'S1', status: 'New', created: TODAY }
+    replies = { '/directOrder/queryAll': (url) => ({ success: true, result: url.searchParams.get('lastUpdated') ? [] : [order] }), [path]: 'cut' }
+    await update('directOrder')
+    await saveOrder('direct', taken('S1', { tempId: '' }), [])
+    await uploadOrders('direct', () => {})
+    await update('directOrder')
+    delete replies[path]
+    await uploadOrders('direct', () => {})
+    await update('directOrder')
+    expect(ids(await queryDirectOrderData({}))).toEqual(['S1'])
+  })
+
   test('an order changed after an upload without an answer keeps its changes until they are sent', async () => {
     const { saveOrder, uploadOrders, downDirectOrderData, queryDirectOrderData } = await start()
     await saveOrder('direct', taken('1'), [])

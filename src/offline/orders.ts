@@ -14,7 +14,7 @@ export const uploading = new Set<unknown>()
 
 /** Notes that the server doesn't have the orders in this form; `found` is a SELECT of their ids. */
 const changed = (found: string, bind: string[]): Statement[] => [
-  { sql: `UPDATE pxa_unsent SET onServer = 'older' WHERE onServer = 'same' AND id IN (${found})`, bind },
+  { sql: `UPDATE pxa_unsent SET onServer = 'older' WHERE onServer <> '' AND id IN (${found})`, bind },
   {
     sql: `INSERT INTO pxa_unsent SELECT id, iif(id IN (SELECT tempId FROM pxa_replaced), 'older', '') FROM (${found})
       WHERE id NOT IN (SELECT id FROM pxa_unsent)`,
@@ -128,11 +128,13 @@ export async function removeOrders(kind: OrderKind, orders: Keys[], keepsLines =
       ...(keepsLines ? [{ sql: 'INSERT INTO pxa_replaced VALUES (?)', bind: [keyOf(order)] }] : []),
       ...without(head, order.id ? 'id' : 'tempId', keyOf(order)),
       ...(keepsLines ? [] : without(line, order.id ? lineHead : lineTempHead, keyOf(order))),
-      // Changes that are given up uncover the server's order: the next download brings it again.
-      ...(keepsLines || !order.id ? [] : headDownloads.map((type) => ({
-        sql: `UPDATE pxa_downLoad_date SET download = '' WHERE type = ? AND ? IN (SELECT id FROM pxa_unsent)`,
+      // Changes that are given up uncover the server's order, and one that it had before may be no news to it, while a
+      // download since has passed over it: the next one must reach back.
+      ...headDownloads.map((type) => ({
+        sql: `UPDATE pxa_downLoad_date SET download = '' WHERE type = ?
+          AND ? IN (SELECT id FROM pxa_unsent ${keepsLines ? `WHERE onServer <> 'once'` : ''})`,
         bind: [type, keyOf(order)],
-      }))),
+      })),
       { sql: 'DELETE FROM pxa_unsent WHERE id = ?', bind: [keyOf(order)] },
     ]),
   )

@@ -81,7 +81,8 @@ export const createTables = (): string[] => [
     (table) => `CREATE TABLE IF NOT EXISTS ${table} (${columnsOf(table).map((column) => `${column} ${typeOf(table, column)}`).join()})`,
   ),
   // Orders that were saved on this phone and are not on the server in that form: no download touches them.
-  // `onServer` tells what an upload without an answer may have left there: the `same` order or an `older` form of it.
+  // `onServer` tells what an upload without an answer may have left there: the same order, sent `once` or more often
+  // (`same`), or an `older` form of it.
   'CREATE TABLE IF NOT EXISTS pxa_unsent (id text, onServer text)',
   // Orders whose heads are newer than their lines: the next download of lines brings all of theirs.
   'CREATE TABLE IF NOT EXISTS pxa_lines_due (id text)',

@@ -78,7 +78,7 @@ async function read(kind: OrderKind, orders: Keys[]): Promise<Keys[]> {
   const { head, lines } = ORDERS[kind]
   const answers = await transact(
     orders.flatMap((order) => [
-      { sql: `UPDATE pxa_unsent SET onServer = 'same' WHERE id = ? AND onServer = ''`, bind: [keyOf(order)] },
+      { sql: `UPDATE pxa_unsent SET onServer = iif(onServer = '', 'once', 'same') WHERE id = ? AND onServer <> 'older'`, bind: [keyOf(order)] },
       { sql: `SELECT * FROM ${head} WHERE id = ? AND tempId = ?`, bind: [order.id!, order.tempId!] },
       linesOf(kind, order, false),
     ]),
