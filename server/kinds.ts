@@ -19,6 +19,10 @@ export interface Kinds {
   /** Sales regions of a dealer. */
   saleRegion: Row
   contact: Row
+  /** Business cards that were scanned, and what was made of them. */
+  businessCard: Row
+  /** Customers of the bank edition. */
+  bankAccount: Row
   /** What a dealer is to sell in a month, and how far he has come. */
   target: Row
   /** Of a dealer of the tenant edition: whom invoices are made out to, what he has deposited, his contracts. */

@@ -1,16 +1,71 @@
-import { refuse } from '../envelope.ts'
-import type { Family } from '../family.ts'
-import { follows } from '../saving.ts'
+import { beside, refuse } from '../envelope.ts'
+import type { Call, Family } from '../family.ts'
+import { follows, mayChange, newId, save } from '../saving.ts'
+import { reaches } from '../selection.ts'
+import type { Row } from '../store.ts'
 import { accountOwner } from './accounts.ts'
+import { addressOf } from './images.ts'
 
 /** Who looks after a customer looks after the people there. */
 const contact = { kind: 'contact' as const, scope: follows('account', 'acctId', accountOwner) }
+const account = { kind: 'account' as const, scope: accountOwner }
+
+/** The picture of the business card that the contact came from. */
+function withCard(row: Row, call: Call): Row {
+  const picture = call.store.find('image', ({ module, parentid }) => module === 'contact' && parentid === row.id)
+  return picture ? { ...row, url: addressOf(picture.url, call) } : row
+}
+
+/** Everybody above and below a contact, as far as the user may see them. */
+function treeOf(id: string | undefined, call: Call) {
+  const { store } = call
+  const isSeen = reaches(true, call)
+  const find = (wanted: unknown) => {
+    const row = store.get('contact', wanted)
+    return row && isSeen(row) ? row : undefined
+  }
+  let top = find(id) ?? refuse('记录不存在或无权查看')
+  // Whoever is his own superior by some detour ends the way.
+  const seen = new Set([top.id])
+  for (let above = find(top.parContactId); above && !seen.has(above.id); above = find(above.parContactId)) {
+    seen.add(above.id)
+    top = above
+  }
+  const shown = new Set<string>()
+  const node = ({ id, contactsName, position }: Row): object => {
+    shown.add(id)
+    const below = store.list('contact').filter((row) => row.parContactId === id && !shown.has(row.id) && isSeen(row))
+    return { id, contactsName, position, children: below.map(node) }
+  }
+  return beside({ list: node(top) })
+}
 
 export const contacts: Family = (api) => {
-  api.list('/mobile/contact/queryByExamplePage', { kind: 'contact', scope: true, search: ['contactsName', 'mobilePhone', 'acctName'] })
+  api.list('/mobile/contact/queryByExamplePage', { kind: 'contact', scope: true, search: ['contactsName', 'mobilePhone', 'acctName'], map: withCard })
   api.save('/mobile/contact/contactsInsertOrUpdate', {
     ...contact,
     check: (row) => void (row.contactsName || refuse('请填写联系人姓名')),
   })
   api.remove('/mobile/contact/deleteById', contact)
+  api.get('/mobile/contact/treelist', (call) => treeOf(call.params.id, call))
+
+  // Scanned cards are their owner's alone.
+  api.list('/mobile/contact/queryContactCard', { kind: 'businessCard', where: (row, call) => mayChange(row, undefined, call) })
+  api.post('/mobile/contact/contactCardInsert', (call) => save(call.body, { kind: 'businessCard' }, call).id)
+  api.remove('/mobile/contact/delCardById', { kind: 'businessCard' })
+
+  api.post('/mobile/account/cardScanNewAccount', (call) => {
+    const { accntId, contactId, accntName, address, acctType, acctStatus, contactsName, mobilePhone, fixedPhone, email, position, isEffective, comments } = call.body
+    if (!accntName) refuse('请填写客户名称')
+    return call.store.transaction(() => {
+      const id = String(accntId || newId())
+      const customer = { id, acctCode: id, acctName: accntName, address, acctType, acctStatus, mobilePhone, contactName1: contactsName, mobilePhone1: mobilePhone, country: '中国' }
+      const saved = save(customer, account, call)
+      const person = { id: String(contactId || newId()), acctId: id, acctName: accntName, contactsName, mobilePhone, fixedPhone, email, position, isEffective, comments }
+      save(person, contact, call)
+      return saved
+    })
+  })
+  api.save('/mobile/BankAccnt/upsert', { kind: 'bankAccount' })
+  api.remove('/mobile/BankAccnt/deleteById', { kind: 'bankAccount' })
 }

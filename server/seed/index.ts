@@ -6,6 +6,7 @@ import { catalogue } from './catalogue.ts'
 import { planCoachings } from './coachings.ts'
 import { collected } from './collected.ts'
 import { configured } from './configured.ts'
+import { contacts } from './contacts.ts'
 import { costs } from './costs.ts'
 import { counts } from './counts.ts'
 import { customers } from './customers.ts'
@@ -30,7 +31,7 @@ import { world, type Seeder } from './world.ts'
 
 /** In this order: a seeder may read what those before it have stored. */
 const seeders: Record<string, Seeder> = {
-  people, accounts, customers, products, news, opportunities, fieldwork, collected, counts, ledger, relations, visits, directOrders, costs, approvals, forecasts, places, configured, vanSales, purchasing, plans, shipping, dealers, statements, catalogue,
+  people, accounts, customers, products, news, opportunities, fieldwork, collected, counts, ledger, relations, visits, directOrders, costs, approvals, forecasts, places, configured, vanSales, purchasing, plans, shipping, dealers, statements, catalogue, contacts,
 }
 
 /** Raise it when a seeder's data has changed: a data file of another version is emptied and seeded anew. */

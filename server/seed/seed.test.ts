@@ -11,9 +11,9 @@ import { valueLists } from './valueLists.ts'
 const PLANNED = new Set([
   'schedule', 'startDt', 'endDt', 'startDate', 'endDate', 'startTime', 'endTime', 'activityStartDate', 'activityEndDate', 'requiredDate', 'shipDate', 'deliveryDate', 'orderDay', 'expTradingTime', 'minDate', 'deadLine',
 ])
-/** Times that are written otherwise: signs have no seconds, units have a fraction. */
+/** Times that are written otherwise: signs and follow-ups have no seconds, units have a fraction. */
 const SIGNED = /^[\d-]{10} \d\d:\d\d$/
-const SHAPES: Record<string, RegExp> = { signDate: SIGNED, signInTime: SIGNED, 'unitList.created': /\.0$/, 'saleUnits.created': /\.0$/ }
+const SHAPES: Record<string, RegExp> = { signDate: SIGNED, signInTime: SIGNED, dt: SIGNED, 'unitList.created': /\.0$/, 'saleUnits.created': /\.0$/ }
 
 /** Fields that name another record. */
 const REFERENCES: Record<string, Kind | Kind[]> = {

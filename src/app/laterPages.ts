@@ -5,8 +5,6 @@
 declare module '@/app/pages' {
   interface Pages {
     'html/accnt/qixinbao/qixinbao': undefined
-    'html/common/card.result': undefined
-    'html/contact/contact.item': undefined
     'html/wovant_agreement/agreement.item.main': undefined
   }
 }

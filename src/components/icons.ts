@@ -28,6 +28,7 @@ export const icons: Record<string, string> = {
   filter: 'M4 5h16l-6 7v6l-4 2v-8z',
   sort: 'M8 5v14M4 15l4 4 4-4M16 19V5M12 9l4-4 4 4',
   download: 'M12 4v11M7 10l5 5 5-5M5 20h14',
+  share: 'M12 15V3M8 7l4-4 4 4M7 11H5v10h14V11h-2',
   upload: 'M12 16V5M7 10l5-5 5 5M5 20h14',
   failed: 'M12 3a9 9 0 1 0 0 18 9 9 0 0 0 0-18zM12 7v6M12 16.5h.01',
   organisation: 'M9 3h6v5H9zM3 16h6v5H3zM15 16h6v5h-6zM12 8v4M6 16v-4h12v4',

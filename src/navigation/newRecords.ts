@@ -21,7 +21,7 @@ export const NEW_PAGES = {
   crmNewService: ['html/service/serviceItem.html', 'rightplusmenuNewService'],
 } as const
 
-export type NewEvent = (typeof NEW_PAGES)[keyof typeof NEW_PAGES][1]
+export type NewEvent = (typeof NEW_PAGES)[keyof typeof NEW_PAGES][1] | 'rightplusmenuNewBankAccount'
 
 declare module '@/app/events' {
   /** They carry the record to begin with, where another module has made one. */

@@ -106,6 +106,9 @@ export interface RecordModule<R extends ModuleRecord> {
   callback?: 'initContactCallback' | 'initStoreCallback' | 'initAgrCallback'
 }
 
+/** A form alone, for records that only other pages open. */
+export type FormKind<R extends ModuleRecord> = Omit<RecordModule<R>, 'list'>
+
 export interface ModuleList<R extends object> extends ListScreen {
   records: PageInfo<R>
   listNavigator: PageStack
@@ -172,7 +175,7 @@ export interface ModuleForm<R extends object> {
 
 /** `place` is the page that the form lies on; below one without a stack there is no list. */
 export function moduleFormController<R extends ModuleRecord>(
-  screen: ModuleForm<R> & Partial<Pick<ModuleList<R>, 'opener'>>, module: RecordModule<R>, place: OpenPage = {},
+  screen: ModuleForm<R> & Partial<Pick<ModuleList<R>, 'opener'>>, module: FormKind<R>, place: OpenPage = {},
 ): void {
   const { stack } = place
   const { record: field, callback, checks, created } = module
