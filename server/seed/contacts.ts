@@ -1,6 +1,8 @@
 import type { Seeder } from './world.ts'
 
-const STAFF = [['采购', '张会芳'], ['财务', '许国强'], ['食堂管理员', '曹丽华']] as const
+const POSITIONS = ['采购', '财务', '食堂管理员']
+const SURNAMES = [...'张许曹严华金魏陶姜戚谢邹喻柏水窦章云苏潘葛奚范彭郎鲁韦昌马苗']
+const NAMES = ['会芳', '国强', '丽华', '志远', '晓燕', '建军', '雪梅']
 const NOTES = ['电话沟通了供货周期，对方希望每周二、周五送货', '已送样品六箱，下周回访口味反馈', '采购负责人出差，约好月底再谈价格']
 
 /** A card as it comes from the scanner, drawn in place of its photo. */
@@ -19,7 +21,9 @@ export const contacts: Seeder = ({ store, between, past }) => {
     const { id: acctId, acctName, postnId, orgId, createdBy } = customer
     const owner = { postnId, orgId, createdBy }
     const head = { parContactId: `CT-${acctId}`, parContactName: customer.fstContactName }
-    STAFF.forEach(([position, contactsName], number) => {
+    POSITIONS.forEach((position, number) => {
+      const nth = at * POSITIONS.length + number
+      const contactsName = `${SURNAMES[nth % SURNAMES.length]}${NAMES[nth % NAMES.length]}`
       store.put('contact', {
         id: `CT-${acctId}-${number + 1}`, ...owner, ...head, acctId, acctName, contactsName, position, contactsType: number === 1 ? 'Finance' : 'Daily',
         mobilePhone: `138${between(10_000_000, 99_999_999)}`, isEffective: 'Y', created: past(between(10, 200), '10:30'),

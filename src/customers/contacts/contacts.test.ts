@@ -1,0 +1,65 @@
+import { expect, test } from 'vitest'
+import { emit } from '@/app/events'
+import { root } from '@/app/state'
+import { moduleFormController, type ModuleForm } from '@/records/module'
+import { dialogs } from '@/platform/dialogs'
+import { ok, open, reply, said, server, settled } from '@/test.kit'
+import { call, type Contact } from './contact'
+import { contacts } from './contacts'
+import { contactListController, type ContactList } from './list.controller'
+import { partnerContacts } from './partner'
+
+const openList = () => open<ContactList>((screen) => contactListController(screen, contacts))
+
+test('a search shows the contacts again, and every page of cards can be read', async () => {
+  const card = (id: string) => ({ id, cardInfo: JSON.stringify({ lastName: id }), pageSize: 1 })
+  server.answers.queryByExamplePage = ok([])
+  server.answers.queryContactCard = ({ currentCount }) => ok([card(`C${String(currentCount)}`)])
+  const screen = openList()
+  screen.initBusinessCard()
+  await settled()
+  screen.searchMore()
+  await settled()
+  expect([screen.isContact, screen.cards.list.map(({ list }) => list.lastName)]).toEqual([false, ['C0', 'C1']])
+  emit('runsearch', { model: 'contactList', searchText: '王' })
+  expect([screen.isContact, server.sentTo('queryByExamplePage').at(-1)!.searchText]).toEqual([true, '王'])
+})
+
+test('the customer is asked for once the user has made a contact on the list', async () => {
+  server.answers.queryByExamplePage = ok([{ id: 'C1', contactsName: '王芳' }])
+  const screen = openList()
+  await settled()
+  const asks = () => {
+    const form = open<ModuleForm<Contact>>((form) => moduleFormController(form, contacts, screen.listNavigator.pages.at(-1)), {}, screen)
+    const [first] = form.rows() as { label: string; visible?: (contact: Contact) => boolean }[]
+    return first!.visible!(form.record)
+  }
+  screen.gotoItemPage(screen.listNavigator, screen.records.list[0]!)
+  expect(asks()).toBe(false)
+  screen.listNavigator.popPage()
+  screen.newItemPage(screen.listNavigator)
+  reply('直接创建')
+  await settled()
+  expect(asks()).toBe(true)
+})
+
+test.each([
+  [contacts, {}, '请输入联系人名称!'],
+  [contacts, { contactsName: '王芳' }, '电话号码格式错误，请输入正确的11位手机号码!'],
+  [contacts, { contactsName: '王芳', mobilePhone: '013800138000' }, '保存成功!'],
+  [partnerContacts, { contactsName: '王芳', mobilePhone: '1' }, '请选择所属客户!'],
+  [partnerContacts, { acctId: 'A1', contactsName: '王芳', mobilePhone: '19900000000' }, '保存成功!'],
+])('a save says what is missing', async (module, given, text) => {
+  server.answers.contactsInsertOrUpdate = ok({})
+  root.WORKSPACE_MENU_ITEMS = []
+  const form = open<ModuleForm<Contact>>((form) => moduleFormController(form, module))
+  Object.assign(form.record, given)
+  await form.saves().run()
+  expect(said()).toEqual([text])
+})
+
+test('who has two numbers is asked for one, the mobile one first', () => {
+  expect(call({}).disabled).toBe(true)
+  call({ mobilePhone: '138', fixedPhone: '025' }).run()
+  expect(dialogs.at(-1)!.buttons).toEqual(['138', '025', '取消'])
+})
