@@ -12,6 +12,12 @@ const BLOCK = 10
 /** Blocks drawn at once. The others follow while the phone has nothing else to do, so that a long list opens without a pause. */
 const AT_ONCE = 2
 
+/** Blocks that follow each time. One by one they would fall behind a thumb that flings the list. */
+const STEP = 2
+
+/** A phone busy with scrolling is never idle, and then the rows are needed most: they wait so many milliseconds at most. */
+const SOON = { timeout: 50 }
+
 /** Older web views don't tell when they are idle. */
 const whenIdle = globalThis.requestIdleCallback ?? ((run: () => void) => setTimeout(run, 16))
 
@@ -64,7 +70,7 @@ const RowList = defineComponent({
     let isGone = false
     watchEffect(() => {
       // One ahead: a further page then shows at once.
-      if (drawn.value <= blocks.value.length) whenIdle(() => isGone || drawn.value++)
+      if (drawn.value <= blocks.value.length) whenIdle(() => isGone || (drawn.value += STEP), SOON)
     })
     onScopeDispose(() => (isGone = true))
     return () =>
