@@ -32,7 +32,10 @@ export interface Kinds {
   /** Of a store of that edition: how it is fitted out, and what inspections have found. */
   storeDesign: Row
   storeInspection: Row
+  /** Somebody who may become a customer. */
   clue: Row
+  /** What was planned with a customer or done for him: a call, a visit, a meeting. */
+  activity: Row
   opty: Row
   /** Notes on an account, an opportunity, a service request or a clue. */
   flowUp: Row

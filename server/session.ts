@@ -94,7 +94,7 @@ function userRecord(store: Store, empId: string, postnId: string): User {
     visitNormalMinTime: 60,
     visitFreshMinTime: 60,
     scanCardFlag: 'Y',
-    qixinbaoFlag: 'N',
+    qixinbaoFlag: ['crm', 'partner'].includes(String(menu)) ? 'Y' : 'N',
     zipFlag: 'Y',
     zipSaveRate: 60,
     list: menuOf(String(menu)),

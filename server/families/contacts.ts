@@ -1,8 +1,8 @@
-import { beside, refuse } from '../envelope.ts'
+import { refuse } from '../envelope.ts'
 import type { Call, Family } from '../family.ts'
 import { follows, mayChange, newId, save } from '../saving.ts'
-import { reaches } from '../selection.ts'
 import type { Row } from '../store.ts'
+import { treeOf } from '../tree.ts'
 import { accountOwner } from './accounts.ts'
 import { addressOf } from './images.ts'
 
@@ -16,30 +16,6 @@ function withCard(row: Row, call: Call): Row {
   return picture ? { ...row, url: addressOf(picture.url, call) } : row
 }
 
-/** Everybody above and below a contact, as far as the user may see them. */
-function treeOf(id: string | undefined, call: Call) {
-  const { store } = call
-  const isSeen = reaches(true, call)
-  const find = (wanted: unknown) => {
-    const row = store.get('contact', wanted)
-    return row && isSeen(row) ? row : undefined
-  }
-  let top = find(id) ?? refuse('记录不存在或无权查看')
-  // Whoever is his own superior by some detour ends the way.
-  const seen = new Set([top.id])
-  for (let above = find(top.parContactId); above && !seen.has(above.id); above = find(above.parContactId)) {
-    seen.add(above.id)
-    top = above
-  }
-  const shown = new Set<string>()
-  const node = ({ id, contactsName, position }: Row): object => {
-    shown.add(id)
-    const below = store.list('contact').filter((row) => row.parContactId === id && !shown.has(row.id) && isSeen(row))
-    return { id, contactsName, position, children: below.map(node) }
-  }
-  return beside({ list: node(top) })
-}
-
 export const contacts: Family = (api) => {
   api.list('/mobile/contact/queryByExamplePage', { kind: 'contact', scope: true, search: ['contactsName', 'mobilePhone', 'acctName'], map: withCard })
   api.save('/mobile/contact/contactsInsertOrUpdate', {
@@ -47,7 +23,7 @@ export const contacts: Family = (api) => {
     check: (row) => void (row.contactsName || refuse('请填写联系人姓名')),
   })
   api.remove('/mobile/contact/deleteById', contact)
-  api.get('/mobile/contact/treelist', (call) => treeOf(call.params.id, call))
+  api.get('/mobile/contact/treelist', (call) => treeOf(call.params.id, { kind: 'contact', scope: true, above: 'parContactId', shows: ['contactsName', 'position'] }, call))
 
   // Scanned cards are their owner's alone.
   api.list('/mobile/contact/queryContactCard', { kind: 'businessCard', where: (row, call) => mayChange(row, undefined, call) })

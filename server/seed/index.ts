@@ -14,6 +14,7 @@ import { dealers } from './dealers.ts'
 import { directOrders } from './directOrders.ts'
 import { fieldwork } from './fieldwork.ts'
 import { forecasts } from './forecasts.ts'
+import { leads } from './leads.ts'
 import { ledger } from './ledger.ts'
 import { news } from './news.ts'
 import { opportunities } from './opportunities.ts'
@@ -31,11 +32,11 @@ import { world, type Seeder } from './world.ts'
 
 /** In this order: a seeder may read what those before it have stored. */
 const seeders: Record<string, Seeder> = {
-  people, accounts, customers, products, news, opportunities, fieldwork, collected, counts, ledger, relations, visits, directOrders, costs, approvals, forecasts, places, configured, vanSales, purchasing, plans, shipping, dealers, statements, catalogue, contacts,
+  people, accounts, customers, products, news, opportunities, fieldwork, collected, counts, ledger, relations, visits, directOrders, costs, approvals, forecasts, places, configured, vanSales, purchasing, plans, shipping, dealers, statements, catalogue, contacts, leads,
 }
 
 /** Raise it when a seeder's data has changed: a data file of another version is emptied and seeded anew. */
-const VERSION = 12
+const VERSION = 13
 
 /** Runs the seeders that this data file has not seen yet, so that an old file gains new families. */
 export function seed(store: Store, clock: Clock, bulk = false): void {

@@ -46,7 +46,6 @@ const MODULES: Record<string, readonly [name: string, page: string, icon: string
   kaDealer: ['KA客户', 'kaDealer/kaDealer', 'building', CRM],
   dealer: ['经销商', 'dealer/dealer', 'building', CRM],
   store: ['门店', 'store/store', 'store', CRM],
-  accnt: ['客户', 'accnt/accnt', 'briefcase', CRM],
   contact: ['联系人', 'contact/contactList', 'contact', CRM],
   clue: ['线索', 'clue/clue', 'target', CRM],
   activity: ['活动', 'activity/activity', 'flag', CRM],
@@ -89,7 +88,6 @@ const OFFLINE: Record<string, string> = {
 const NEW_RECORDS: Record<string, string> = {
   crmCardScan: '扫描名片',
   crmNewOrder: '新建订单',
-  crmNewAccount: '新建客户',
   crmNewContact: '新建联系人',
   crmNewClue: '新建线索',
   crmNewActivity: '新建活动',
@@ -145,8 +143,8 @@ const MENUS: Record<string, Menu> = {
     add: 'crmCardScan vrl-crmNewAccount vrl-crmNewContact vrl-crmNewClue vorlaniNewOpty vorlaniNewWorkplan crmNewQuote crmNewProd',
   },
   crm: {
-    modules: 'accnt contact clue activity opty quote agreement product order caseBase service workplan approval forum report',
-    add: 'crmCardScan crmNewAccount crmNewContact crmNewClue crmNewActivity crmNewOpty crmNewQuote crmNewProd crmNewWorkplan',
+    modules: 'vrl-account contact clue activity opty quote agreement product order caseBase service workplan approval forum report',
+    add: 'crmCardScan vrl-crmNewAccount crmNewContact crmNewClue crmNewActivity crmNewOpty crmNewQuote crmNewProd crmNewWorkplan',
   },
 }
 

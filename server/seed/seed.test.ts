@@ -9,18 +9,18 @@ import { valueLists } from './valueLists.ts'
 
 /** Times that may lie ahead: plans, terms and expected dates. */
 const PLANNED = new Set([
-  'schedule', 'startDt', 'endDt', 'startDate', 'endDate', 'startTime', 'endTime', 'activityStartDate', 'activityEndDate', 'requiredDate', 'shipDate', 'deliveryDate', 'orderDay', 'expTradingTime', 'minDate', 'deadLine',
+  'schedule', 'planStartDt', 'startDt', 'endDt', 'startDate', 'endDate', 'startTime', 'endTime', 'activityStartDate', 'activityEndDate', 'requiredDate', 'shipDate', 'deliveryDate', 'orderDay', 'expTradingTime', 'minDate', 'deadLine',
 ])
 /** Times that are written otherwise: signs and follow-ups have no seconds, units have a fraction. */
 const SIGNED = /^[\d-]{10} \d\d:\d\d$/
-const SHAPES: Record<string, RegExp> = { signDate: SIGNED, signInTime: SIGNED, dt: SIGNED, 'unitList.created': /\.0$/, 'saleUnits.created': /\.0$/ }
+const SHAPES: Record<string, RegExp> = { signDate: SIGNED, signInTime: SIGNED, dt: SIGNED, planStartDt: SIGNED, actlStartDt: SIGNED, 'unitList.created': /\.0$/, 'saleUnits.created': /\.0$/ }
 
 /** Fields that name another record. */
 const REFERENCES: Record<string, Kind | Kind[]> = {
   acctId: 'account', accntId: ['account', 'freezerCheck'], acctParentId: 'account', parentAcctId: 'account', dotId: 'account', linkStoreId: 'account',
   postnId: 'postn', primaryPostnId: 'postn', principalId: 'postn', ownerPostnId: 'postn', teamPostnIds: 'postn', postns: 'postn',
   orgId: 'org', primaryOrgId: 'org', ownerOrgId: 'org', createdBy: 'emp', empId: 'emp', userId: 'emp', approverId: 'emp', approvalPsnId: 'emp',
-  prodId: ['product', 'promotionItem', 'priceItem'], priceListId: 'priceList', salePriceListId: 'priceList', mainAddrId: 'acctAddress', addrId: 'acctAddress', contactId: 'contact',
+  prodId: ['product', 'promotionItem', 'priceItem'], priceListId: 'priceList', salePriceListId: 'priceList', mainAddrId: 'acctAddress', addrId: 'acctAddress', contactId: 'contact', clueId: 'clue',
   applyId: 'costApply', feedbackId: 'costFeedback', ruleId: 'costRule', storeId: 'account',
   orderId: ['order', 'vanOrder'], flowId: 'approvalFlow', approvalNodeId: 'approvalNode', flowObjId: ['account', 'attendance', 'order'],
   visitId: 'visit', signId: 'attendance', setId: 'visitSet', visitSetId: 'visitSet', visitStepDetailId: 'visitStepDetail', projId: 'serviceProject',
@@ -39,7 +39,7 @@ const CODES: Record<string, string> = {
   'stockDocument.storageType': 'QZ_WH_DEAL_TYPE', 'stockDocument.storageStatus': 'QZ_OUT_STATUS',
   'orderItem.prodUnit': 'QZ_FORC_UNIT_TYPE', 'orderItem.prodSubUnit': 'QZ_FORC_UNIT_TYPE', 'product.prodBigCategory': 'QZ_BIG_PRO',
   'costApply.status': 'QZ_EXPENSE_STATUS', 'costFeedback.status': 'QZ_FEEDBACK_STATUS', 'costData.dataType': 'QZ_VIS_CONTENT',
-  'opty.stage': 'OPTY_STAGE', 'opty.status': 'OPTY_STATUS', 'opty.source': 'OPTY_SOURCE', 'approvalFlow.flowStatus': 'FLOW_STATUS',
+  'opty.stage': 'OPTY_STAGE', 'opty.status': 'OPTY_STATUS', 'opty.source': 'OPTY_SOURCE', 'clue.followStatus': 'CLUE_FOLLOW_STATUS', 'clue.source': 'CLUE_SOURCE', 'activity.type': 'TUDO_CD', 'activity.status': 'EVT_STAT_CD', 'approvalFlow.flowStatus': 'FLOW_STATUS',
 }
 const codes = new Set(valueLists.map(({ type, val }) => `${type} ${val}`))
 

@@ -55,6 +55,8 @@ export interface Settings {
   geocoder?: { url: string; key?: string }
   /** Web page that shows the way from one place to another. */
   directions?: string
+  /** Web page of the business registry that tells of a company. */
+  companyRegistry?: string
   /** Gateway of the cloud object storage for photos; an object's key follows the address. */
   objectStorage?: { url: string }
   /** The messenger's official account, and the values that its server signs our pages with. */
