@@ -4,6 +4,7 @@ import { follows, mayChange, save } from '../saving.ts'
 import type { Selection } from '../selection.ts'
 import type { Row } from '../store.ts'
 import { accountOwner, startApproval } from './accounts.ts'
+import { checkUnused, completeCustomer, isCustomer } from './customers.ts'
 
 /** Whoever sees an account sees what belongs to it, and changes it. */
 const OF_ACCOUNT = follows('account', 'acctId', accountOwner)
@@ -72,16 +73,14 @@ export const dealers: Family = (api) => {
   })
   api.list('/mobile/account/queryDealerList', ofType('DEALER1'))
   api.list('/mobile/account/queryStoreList', ofType('STORE'))
-  api.get('/mobile/account/querySubAccntCount', (call) => {
-    const { acctParentId, acctStatus } = call.params
-    const total = storesOf(acctParentId, call).filter((row) => !acctStatus || row.acctStatus === acctStatus).length
-    return beside({ total })
-  })
-  api.save('/mobile/account/upsert', { ...PARENT, check: complete })
+  // All that he has, whatever status is asked for: the figure stands for them beside the list.
+  api.get('/mobile/account/querySubAccntCount', (call) => beside({ total: storesOf(call.params.acctParentId, call).length }))
+  api.save('/mobile/account/upsert', { ...PARENT, check: (row, call, old) => (isTenant(old ?? row) ? complete : completeCustomer)(row, call, old) })
   api.post('/mobile/account/commitAccount', commit)
   api.remove('/mobile/account/deleteById', {
     ...PARENT,
     check(row, call) {
+      if (isCustomer(row)) return checkUnused(row, call)
       if (!isTenant(row)) refuse('无权删除该客户')
       if (storesOf(row.id, call).length) refuse('该经销商还有门店，不能删除')
     },

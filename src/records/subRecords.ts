@@ -8,12 +8,9 @@ import { holdsPage, runAction } from '@/services/action'
 import { getId } from '@/services/ids'
 import { spliceOne } from '@/services/page'
 import type { Filtered } from './filtered'
+import { REMOVE, SAVE, type ModuleRecord } from './module'
 
-export interface SubRecord {
-  id?: string
-  /** 'new' until the server has it. */
-  dataOperationType?: string
-}
+export type SubRecord = ModuleRecord
 
 /**
  * Records that belong to the one that is open, such as its addresses. A tab of it lists them, and they are
@@ -76,7 +73,7 @@ export function subRecordsController<R extends SubRecord>(screen: SubRecordScree
     if (!passes(record, records.checks)) return
     // Kept for every attempt: where an answer is lost there is still only one.
     record.id ||= getId()
-    const reply = await runAction<R>({ path: `${path}/upsert`, body: record, done: '保存成功!', refused: '保存失败:', failed: '系统错误！' })
+    const reply = await runAction<R>({ path: `${path}/upsert`, body: record, ...SAVE })
     if (!reply) return
     const wasNew = isNew()
     Object.assign(record, reply.result, { dataOperationType: '' })
@@ -87,7 +84,7 @@ export function subRecordsController<R extends SubRecord>(screen: SubRecordScree
 
   async function remove() {
     const { id } = screen.subRecord
-    const gone = await runAction({ method: 'GET', path: `${path}/deleteById`, body: { id }, done: '已删除', refused: '删除失败：', failed: '系统错误!' })
+    const gone = await runAction({ method: 'GET', path: `${path}/deleteById`, body: { id }, ...REMOVE })
     if (!gone) return
     if (keepsRows) spliceOne(list.list, id)
     else list.find()

@@ -1,3 +1,4 @@
+import { REMOVE, SAVE } from '@/records/module'
 import { runAction } from '@/services/action'
 import { getId } from '@/services/ids'
 import { freshDeposit, type Deposit } from './dealer'
@@ -19,13 +20,13 @@ export function depositController(screen: DepositTab): void {
     // Kept for every attempt: there is never a second account.
     deposit.id ||= getId()
     if (deposit.dataOperationType === 'new') deposit.accntId = screen.dealerItem.id
-    const saved = await runAction<Deposit>({ path: `${PATH}/upsert`, body: deposit, done: '保存成功!', refused: '保存失败:', failed: '系统错误！' })
+    const saved = await runAction<Deposit>({ path: `${PATH}/upsert`, body: deposit, ...SAVE })
     if (saved) deposit.dataOperationType = ''
   }
   screen.removeDeposit = async () => {
     const { id } = screen.dealerCashDepositItem
     if (!id) return clear()
-    const gone = await runAction({ method: 'GET', path: `${PATH}/deleteById`, body: { id }, done: '已删除', refused: '删除失败：', failed: '系统错误!' })
+    const gone = await runAction({ method: 'GET', path: `${PATH}/deleteById`, body: { id }, ...REMOVE })
     if (gone) clear()
   }
 }
