@@ -91,6 +91,10 @@ export interface RecordModule<R extends ModuleRecord> {
   title: string | ((record: R) => string)
   /** A new record: of the list, or of "+", where no list lies below. */
   fresh(from: 'list' | 'plus'): R
+  /** A record that another page has left for the form, whichever it was opened with. */
+  waiting?(): R | undefined
+  /** Its list asks the server for changed records too: they may belong to another tab or day. */
+  reloads?: true
   /** The record can only be looked at. Asked when it is opened, not while it is edited. */
   locked?(record: R): boolean
   /** Runs for each record that the form gets. */
@@ -207,7 +211,7 @@ export function moduleFormController<R extends ModuleRecord>(
       Object.assign(root, { [field]: isGone ? undefined : record })
       changed()
     } else if (isGone) list?.removed(record.id)
-    else if (isNew) list?.reload()
+    else if (isNew || module.reloads) list?.reload()
     screen.leave()
     if (done && !changed) showAlert(done)
   }
@@ -237,7 +241,7 @@ export function moduleFormController<R extends ModuleRecord>(
     }),
     actions: () => module.actions?.(screen) ?? [screen.removes(), screen.saves()],
   } satisfies Partial<ModuleForm<R>>)
-  const given = stack && fields[field]
+  const given = module.waiting?.() ?? (stack && fields[field])
   begin(isEmpty(given) ? module.fresh(stack ? 'list' : 'plus') : given!)
   const rows = module.rows(screen)
   screen.rows = () => rows
