@@ -146,7 +146,7 @@ const shared = {
   contact: { kind: 'text', name: 'contactName', label: '收货人' },
   phone: { kind: 'text', name: 'contactTel', label: '联系方式', inputmode: 'tel' },
   last: [
-    { kind: 'date', name: 'requiredDate', label: '期望发货日期', placeholder: '请选择期望发货时间', xday: true },
+    { kind: 'date', name: 'requiredDate', label: '期望发货日期', placeholder: '请选择期望发货时间', min: true, xday: true },
     { kind: 'textarea', name: 'comments', label: '订单备注', rowNum: 3, placeholder: '请填写订单说明' },
   ],
 } satisfies Record<string, OrderRow | OrderRow[]>
