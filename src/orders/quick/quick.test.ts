@@ -81,3 +81,13 @@ test('a refused save loses nothing, and repeated it makes no further order', asy
   await settled()
   expect(sent()[1]).toEqual(sent()[0])
 })
+
+test('a store that was served stays as it is where it can not be fetched again', async () => {
+  const { stores } = await openGoods()
+  const [store] = stores.dotPageInfo.list
+  for (const answer of [refused('忙'), undefined]) {
+    server.answers.queryById = answer
+    await stores.back(store!)
+  }
+  expect([said(), stores.dotPageInfo.list]).toEqual([['系统错误!'], [expect.objectContaining({ id: 'K1', acctName: '一店' })]])
+})
