@@ -21,6 +21,7 @@ export const contacts: Seeder = ({ store, between, past }) => {
     const { id: acctId, acctName, postnId, orgId, createdBy } = customer
     const owner = { postnId, orgId, createdBy }
     const head = { parContactId: `CT-${acctId}`, parContactName: customer.fstContactName }
+    store.update('contact', `CT-${acctId}`, { position: '负责人', contactsType: 'Decision' })
     POSITIONS.forEach((position, number) => {
       const nth = at * POSITIONS.length + number
       const contactsName = `${SURNAMES[nth % SURNAMES.length]}${NAMES[nth % NAMES.length]}`

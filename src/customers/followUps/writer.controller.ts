@@ -1,3 +1,4 @@
+import { nextTick } from 'vue'
 import { showAlert } from '@/app/alert'
 import { isPhone } from '@/app/config'
 import { getDateForNDaySS, getNowDateLongNoSS } from '@/app/helpers'
@@ -28,6 +29,8 @@ export interface FollowUpWriter {
   flowUpsNavigator: PageStack
   /** The text has changed; the cursor stands in the field. */
   typed(field: HTMLTextAreaElement, isAdded: boolean): void
+  /** The user is back in the field: behind the people he has just mentioned he goes on. */
+  resumed(field: HTMLTextAreaElement): void
   saveFlowUp(): Promise<void>
   back(): void
 }
@@ -43,15 +46,27 @@ export function followUpWriterController(screen: FollowUpWriter): void {
   root.flowUpModel = undefined
   const stack = (screen.flowUpsNavigator = createStack())
 
+  /** How much text there was before anybody was chosen. */
+  let before: number | undefined
+
   screen.typed = (field, isAdded) => {
     const { value, selectionStart } = field
     root.curPosition = selectionStart
     // Many keyboards don't tell which key it was.
     if (!isAdded || value[selectionStart - 1] !== '@' || stack.pages.length) return
     screen.flowUp.description = value
+    before = value.length
     Object.assign(root, { pickNavigator: stack, currentModel: 'flowUp.description', selectType: undefined })
     field.blur()
     stack.pushPage('html/pick/contacts.pick')
+  }
+
+  screen.resumed = async (field) => {
+    if (before === undefined) return
+    const end = (root.curPosition ?? 0) + screen.flowUp.description!.length - before
+    before = undefined
+    await nextTick()
+    field.setSelectionRange(end, end)
   }
 
   screen.back = () => {

@@ -69,3 +69,14 @@ test('an at sign asks whom to mention, but not when it comes back by deleting', 
   screen.typed(field, true)
   expect([root.curPosition, screen.flowUp.description, screen.flowUpsNavigator.pages.length]).toEqual([2, '请@', 1])
 })
+
+test('behind those who were mentioned the user goes on writing', async () => {
+  const { screen } = write('')
+  const field = Object.assign(document.createElement('textarea'), { value: '请@看' })
+  field.selectionStart = 2
+  screen.typed(field, true)
+  field.value = screen.flowUp.description = '请 @王芳(1) 看'
+  screen.resumed(field)
+  await settled()
+  expect(field.value.slice(field.selectionStart)).toBe('看')
+})
