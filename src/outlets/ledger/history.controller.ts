@@ -24,9 +24,12 @@ export function historyController(screen: History & PageData<OfProduct>, { inven
       refused: history.refused,
       failed: history.failed,
     })
-    screen.days = { list: reply?.rows ?? [], isLoadingFlag: false, endMessage: '无记录', hasFailed: !reply }
+    const list = reply?.rows ?? []
+    screen.days = { list, isLoadingFlag: false, endMessage: list.length ? '' : '无记录', hasFailed: !reply }
   }
   // The phone doesn't keep the unit: KA stores have but one.
-  if (rows) screen.days = { list: rows.map((day) => ({ minUnit: '提', ...day })), isLoadingFlag: false, endMessage: '', hasFailed: false }
-  else void screen.load()
+  if (rows) {
+    const list = rows.map((day) => ({ minUnit: '提', ...day }))
+    screen.days = { list, isLoadingFlag: false, endMessage: `${list.length}条 ,加载完毕`, hasFailed: false }
+  } else void screen.load()
 }
