@@ -31,8 +31,6 @@ export function dmsPurchaseOrderController(screen: PurchaseOrders): void {
   BasicController(screen)
   screen.purchaseFilters = [
     { kind: 'dates', name: 'orderDay', end: 'orderEndDay', label: '下单日期:' },
-    // The orders matter more than the ways to find them.
-    { title: '更多条件', fold: 'closed' },
     { kind: 'text', name: 'orderCode', label: '订单编码:', placeholder: '请输入订单编码' },
     addressFilter(stack),
     { kind: 'lov', name: 'status', label: '订单状态:', lovType: 'QZ_SO_STATUS', title: '订单状态', placeholder: '请选择订单状态' },
