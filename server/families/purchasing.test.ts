@@ -29,6 +29,15 @@ test('an order has the firm’s prices, is submitted once and then stays as it i
   expect((await dealer.post(TRANSFER, { ...head(), ...goods(1), attr1: 'Update' })).success).toBe(false)
 })
 
+test('a new order gets its id from the server, and the same one when its answer was lost', async () => {
+  const dealer = await signIn(app, 'CHENJIE')
+  const save = async (more = {}) => (await dealer.post('/dmsapp/normalOrder/upsert', { ...head(more), id: undefined })).result.id
+  const first = await save()
+  expect([await save(), await save({ orderDay: '2024-05-21' })]).toEqual([first, expect.not.stringMatching(String(first))])
+  await dealer.post(TRANSFER, { ...head({ id: first }), ...goods(1), attr1: 'Update' })
+  expect(await save()).not.toBe(first)
+})
+
 test('a large order waits for approval, one beyond the credit is refused', async () => {
   const dealer = await signIn(app, 'CHENJIE')
   await dealer.post('/dmsapp/normalOrder/upsert', head())

@@ -26,6 +26,12 @@ function headOf(sent: Row, old: Row | undefined, call: Call): Row {
   }
 }
 
+/** The same new order again, still without goods: the answer to its first saving was lost. */
+const repeated = (sent: Row, { store, user }: Call): Row | undefined =>
+  store.find('purchaseOrder', (order) =>
+    order.createdBy === user.id && order.status === 'To Be Submitted' && !linesOf(store, PURCHASE.lines, order.id).length
+    && ['orderType', 'receiveAddrId', 'orderDay', 'comments'].every((field) => order[field] === sent[field]))
+
 /** From this amount on somebody has to agree to an order. */
 const APPROVED_FROM = 50_000
 
@@ -109,8 +115,9 @@ export const purchasing: Family = (api) => {
     },
   })
   api.post('/dmsapp/normalOrder/upsert', (call) => {
-    const old = call.store.get('purchaseOrder', call.body.id)
-    return save(headOf(call.body, old, call), { kind: 'purchaseOrder', scope: PURCHASE.scope }, call)
+    const { body, store } = call
+    const old = body.id ? store.get('purchaseOrder', body.id) : repeated(body, call)
+    return save(headOf({ ...body, ...(old && { id: old.id }) }, old, call), { kind: 'purchaseOrder', scope: PURCHASE.scope }, call)
   })
   api.post('/dmsapp/normalOrder/normalOrderToSiebel', transfer)
   api.lines('/dmsapp/normalOrderItem/queryAll', PURCHASE)

@@ -4,7 +4,7 @@ import type { Answers } from '@/services/action'
 /** What is said of a request: its text with the server's reason, or with what came back in place of an answer, and `end` after it. */
 export const says = (refused: string, failed = refused, end = ''): Answers => ({
   refused: (reason) => refused + reason + end,
-  failed: ({ data }) => failed + (data && typeof data === 'object' ? JSON.stringify(data) : '网络异常，请检查网络后重试！') + end,
+  failed: ({ data }) => failed + (data && typeof data === 'object' ? JSON.stringify(data) : '出现网络异常，请检查网络或者重新登录！') + end,
 })
 
 /** A question of these screens: their buttons are named otherwise than elsewhere. */

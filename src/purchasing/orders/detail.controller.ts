@@ -5,6 +5,7 @@ import type { Envelope } from '@/services/http'
 import { runQuery } from '@/services/query'
 import { says } from '../answers'
 import { isOver } from '../cutoff'
+import { countOrderAmount } from './amounts'
 import { queryLimit, querySettlements } from './queries'
 import type { GiftOrder, PurchaseLine } from './records'
 import { openWizard, type WizardOpener } from './wizard'
@@ -52,7 +53,8 @@ export function dmsPurchaseOrderDetailController(screen: OrderDetail): void {
     if (saved.id !== order().id) return
     // The wizard may still be at work on its own.
     screen.purchaseOrderItem = { ...saved }
-    void readLines()
+    // It may have been left with counts that were never sent.
+    void readLines().then(() => countOrderAmount(order()))
   })
   void readLines()
   void readSettlements()

@@ -9,7 +9,6 @@ import { gotoMenu } from '@/navigation/menus'
 import { pick } from '@/pickers/protocol'
 import { runAction } from '@/services/action'
 import { getCreditBalance, type CreditBalance } from '@/services/credit'
-import { getId } from '@/services/ids'
 import { runQuery } from '@/services/query'
 import type { DealerAddress } from '../addresses'
 import { confirmed, givesUp, says } from '../answers'
@@ -55,8 +54,6 @@ export function dmsPurchaseOrderNewController(screen: PurchaseWizard): void {
   const isOpen = stillOpen()
   const stack = createStack()
   const isNew = isEmptyObject(given)
-  /** A new order keeps its id when its saving has to be repeated, so that there is one and not two. */
-  let newId: string | undefined
   /** The server does not know yet what the new order is placed against. */
   let isUnattached = chosen.length > 0
 
@@ -122,11 +119,12 @@ export function dmsPurchaseOrderNewController(screen: PurchaseWizard): void {
 
   async function saveHead() {
     if (!passes(order(), HEAD)) return
-    const sent = { ...order(), id: order().id ?? (newId ??= getId()) }
+    // A new order has no id: the server gives it one, and might take an unknown one for an order to be changed.
+    const sent = { ...order() }
     const reply = await runAction<PurchaseOrder>({ path: '/dmsapp/normalOrder/upsert', body: sent, ...says('保存订单头失败：', '保存订单头出错：') })
     if (!reply) return
     const isFirst = sent.dataOperationType === 'new'
-    const id = reply.result.id ?? sent.id
+    const { id } = reply.result
     screen.purchaseOrderItem = { ...reply.result, ...sent, id, dataOperationType: 'update' }
     const saved = order()
     if (!isFirst) setTimeout(() => emit('dmsPurchaseOrderUpdate', saved), 1000)
@@ -134,7 +132,7 @@ export function dmsPurchaseOrderNewController(screen: PurchaseWizard): void {
     isUnattached = false
     if (!isFirst) {
       // Without them the next step would replace lines that the user has not seen.
-      const stored = await queryLines(id)
+      const stored = await queryLines(id!)
       if (!stored) return
       setLines(stored)
     }
@@ -189,15 +187,19 @@ export function dmsPurchaseOrderNewController(screen: PurchaseWizard): void {
     showAlert('订单提交成功')
   }
 
-  screen.next = oneAtATime(() => (screen.currentStepIndex === 1 ? saveHead() : saveOrderItem()))
-  screen.submitOrder = oneAtATime(() => submit())
-  screen.previous = async () => {
+  async function stepBack() {
     if (screen.currentStepIndex === 3) {
       delete order().giftItems
       delete order().giftOrder
     } else if (lines().length && !(await givesUp())) return
     screen.currentStepIndex--
   }
+
+  // One lock for all of them: a step back must not cross one forward that still waits for its answer.
+  const move = oneAtATime((step: () => Promise<void>) => step())
+  screen.next = () => move(screen.currentStepIndex === 1 ? saveHead : saveOrderItem)
+  screen.submitOrder = () => move(submit)
+  screen.previous = () => move(stepBack)
   screen.goBack = async () => {
     if (screen.currentStepIndex > 1 && !(await givesUp())) return
     const left = order()

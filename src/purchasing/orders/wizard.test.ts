@@ -1,4 +1,5 @@
 import { beforeEach, expect, test, vi } from 'vitest'
+import { emit } from '@/app/events'
 import { createStack } from '@/app/stack'
 import { root } from '@/app/state'
 import { takeLaunch } from '@/pickers/protocol'
@@ -18,7 +19,7 @@ const line = (qty: number, more = {}): PurchaseLine => ({
 const settlement = { id: 'S1', orderType: '2', payAmount: 100 } as Settlement
 
 /** The business server in few words: what is sent is stored. */
-const stored = (order: Record<string, unknown>) => ok({ ...order, attr1: undefined })
+const stored = (order: Record<string, unknown>) => ok({ id: 'O1', ...order, attr1: undefined })
 const wizard = async (order: PurchaseOrder = {}, selectedCostList: Settlement[] = []) => {
   const screen = open<PurchaseWizard>(dmsPurchaseOrderNewController, { purchaseOrderItem: order, selectedCostList, pushTopNavigator: createStack() })
   await settled()
@@ -59,16 +60,15 @@ test('returns and credit memos have a minus, but nothing is not less than nothin
   expect([shown('JDX', 120), shown('Back Order', 0), shown('Back Order', undefined), shown('Standard Order', 5)]).toEqual(['-120', '0', '', '5'])
 })
 
-test('the head is stored once, however often it must be sent; a step on comes only after it', async () => {
+test('the server names a new order; a step on comes only after it', async () => {
   const screen = await wizard()
   expect(screen).toMatchObject({ title: '新建订单', purchaseOrderItem: { receiveAddrId: 'A1', receiveAddr: '建宁路58号', receiveAddrName: '中心仓' } })
   delete server.answers.upsert
   await screen.next()
-  expect([screen.currentStepIndex, screen.purchaseOrderItem.dataOperationType, said()]).toEqual([1, 'new', ['保存订单头出错：网络异常，请检查网络后重试！']])
+  expect([screen.currentStepIndex, screen.purchaseOrderItem.dataOperationType, said()]).toEqual([1, 'new', ['保存订单头出错：出现网络异常，请检查网络或者重新登录！']])
   server.answers.upsert = stored
   await screen.next()
-  const [first, second] = server.sentTo('upsert')
-  expect([first!.id, screen.purchaseOrderItem.id, screen.currentStepIndex]).toEqual([second!.id, second!.id, 2])
+  expect([server.sentTo('upsert').map(({ id }) => id), screen.purchaseOrderItem.id, screen.currentStepIndex]).toEqual([[undefined, undefined], 'O1', 2])
 })
 
 test('an activity order goes on only once its settlements are attached', async () => {
@@ -188,4 +188,13 @@ test('the order below the wizard takes the news of it without touching its goods
   vi.useRealTimers()
   await settled()
   expect([screen.purchaseOrderItem.normalOrderItems, server.sentTo('queryOrderWithItem').length]).toEqual([[line(7)], 2])
+})
+
+test('an order whose wizard was left with unsent counts shows the sums of the lines that it has', async () => {
+  server.answers.queryOrderWithItem = ok([line(3)], { giftOrder: null })
+  const detail = open<OrderDetail>(dmsPurchaseOrderDetailController, { purchaseOrderItem: { id: 'O1' } })
+  await settled()
+  emit('dmsPurchaseOrderUpdate', { id: 'O1', normalOrderItems: [line(50)], beforeAmount: 1000, afterAmount: 750 })
+  await settled()
+  expect(detail.purchaseOrderItem).toMatchObject({ beforeAmount: 60, afterAmount: 45 })
 })
