@@ -9,7 +9,7 @@ afterAll(() => world?.close())
 const tap = (page: Page, name: string) => button(page, name).last().click()
 const row = (page: Page, text: string) => page.getByRole('button', { name: text }).first()
 
-test('contacts come from a scanned card and by hand, are changed, called and deleted', async () => {
+test('contacts come from a scanned card and by hand, are changed, deleted and followed up', async () => {
   const { page } = await world.device({ size: 'small' })
   await signIn(page, world.url, 'LINHUI')
   await tap(page, '联系人')
@@ -42,11 +42,12 @@ test('contacts come from a scanned card and by hand, are changed, called and del
   await tap(page, '提交保存')
   await page.getByText('电话号码格式错误，请输入正确的11位手机号码!').waitFor()
   await shot(page, 'refused')
+  // Two saves in a second count as one.
+  await page.getByText('电话号码格式错误，请输入正确的11位手机号码!').waitFor({ state: 'hidden' })
   await page.getByRole('textbox', { name: '移动电话' }).fill('13800138000')
   await tap(page, '提交保存')
   await row(page, '梁秋生').click()
   await page.getByRole('textbox', { name: '所在部门' }).fill('后勤部')
-  // Two saves in a second count as one.
   await page.getByText('保存成功!').waitFor({ state: 'hidden' })
   await tap(page, '提交保存')
   await page.getByRole('heading', { name: '联系人详情' }).waitFor({ state: 'detached' })
@@ -64,4 +65,16 @@ test('contacts come from a scanned card and by hand, are changed, called and del
   await tap(page, '更多')
   await tap(page, '保存为联系人')
   await page.getByText('您已经执行过该操作.').waitFor()
+
+  // The customer whom he came from is made of it, and followed up.
+  await tap(page, '更多')
+  await tap(page, '保存为客户')
+  await page.getByRole('tab', { name: '跟进' }).click()
+  await tap(page, '添加跟进')
+  await page.getByRole('textbox', { name: '跟进内容' }).fill('周五送样品')
+  await shot(page, 'follow-up')
+  await tap(page, '保存')
+  await page.getByText('周五送样品').last().waitFor()
+  await page.getByRole('heading', { name: '写跟进' }).waitFor({ state: 'detached' })
+  await shot(page, 'followed-up')
 })

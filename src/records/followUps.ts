@@ -52,15 +52,19 @@ export interface FollowUps {
  */
 export function followUps({ type, id, name, stack }: Owner): FollowUps {
   const [titleName, field] = OWNERS[type]
+  let latest: object | undefined
   const notes: FollowUps = reactive({
     list: [],
     state: LOADING,
     async load(mask) {
       const owner = id()
       if (!owner) return void (notes.state = loaded(false))
+      const mine = (latest = {})
       const reply = await runQuery<FollowUp[]>({
         path: '/mobile/flowUp/queryFlowUpList', params: { type, [field]: owner }, refused: '查询失败：', failed: '系统错误!', ...(mask === false && { mask }),
       })
+      // Without an answer because it was asked again: that is no failure.
+      if (mine !== latest) return
       if (reply) notes.list = reply.result
       notes.state = loaded(!reply)
     },

@@ -1,7 +1,8 @@
 import { expect, test } from 'vitest'
 import { emit } from '@/app/events'
 import { root } from '@/app/state'
-import { moduleFormController, type ModuleForm } from '@/records/module'
+import { sections } from '@/forms/row'
+import { moduleFormController, type FormKind, type ModuleForm } from '@/records/module'
 import { dialogs } from '@/platform/dialogs'
 import { ok, open, reply, said, server, settled } from '@/test.kit'
 import { call, type Contact } from './contact'
@@ -31,8 +32,7 @@ test('the customer is asked for once the user has made a contact on the list', a
   await settled()
   const asks = () => {
     const form = open<ModuleForm<Contact>>((form) => moduleFormController(form, contacts, screen.listNavigator.pages.at(-1)), {}, screen)
-    const [first] = form.rows() as { label: string; visible?: (contact: Contact) => boolean }[]
-    return first!.visible!(form.record)
+    return sections(form.rows(), form.record)[0]!.rows[0]!.label === '客户'
   }
   screen.gotoItemPage(screen.listNavigator, screen.records.list[0]!)
   expect(asks()).toBe(false)
@@ -52,7 +52,7 @@ test.each([
 ])('a save says what is missing', async (module, given, text) => {
   server.answers.contactsInsertOrUpdate = ok({})
   root.WORKSPACE_MENU_ITEMS = []
-  const form = open<ModuleForm<Contact>>((form) => moduleFormController(form, module))
+  const form = open<ModuleForm<Contact>>((form) => moduleFormController(form, module as FormKind<Contact>))
   Object.assign(form.record, given)
   await form.saves().run()
   expect(said()).toEqual([text])
