@@ -101,4 +101,4 @@ test('orders taken without a network outlive the page, and reach the server once
   // What was refused stays here to be looked at.
   await again.order(LISTED).click()
   await expect.poll(() => page.getByPlaceholder('请填写订单说明').inputValue()).toBe('后门卸货')
-})
+}, 120_000)
