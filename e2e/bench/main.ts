@@ -4,6 +4,7 @@ import { frame } from './frame.ts'
 import { offline } from './offline.ts'
 import { orders } from './orders.ts'
 import { pickers } from './pickers.ts'
+import { products } from './products.ts'
 
 const inWorld = (bench: (world: World) => Promise<void>) => async () => {
   const world = await openWorld()
@@ -15,7 +16,7 @@ const inWorld = (bench: (world: World) => Promise<void>) => async () => {
 }
 
 /** The measurements by name; `npm run bench -- frame` runs one of them. */
-const benches: Record<string, () => Promise<void>> = { frame: inWorld(frame), pickers, offline, orders: inWorld(orders) }
+const benches: Record<string, () => Promise<void>> = { frame: inWorld(frame), pickers, offline, orders: inWorld(orders), products }
 
 const wanted = process.argv.slice(2)
 const end = await setup()

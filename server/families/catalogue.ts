@@ -1,5 +1,4 @@
-import { drawDisplay, drawProduct } from '../drawings.ts'
-import { bare, refuse } from '../envelope.ts'
+import { refuse } from '../envelope.ts'
 import type { Call, Family } from '../family.ts'
 import { newId, save } from '../saving.ts'
 import { page, shown } from '../selection.ts'
@@ -9,13 +8,13 @@ import { addressOf } from './images.ts'
 /** Whoever has the catalogue among his menu items keeps it. */
 const keepsProducts = (_row: Row, { user }: Call) => (user.list as Row[]).some(({ code }) => code === 'product')
 
-const drawing = (path: string, { request }: Call) => `http://${request.headers.host}/action/mobile/${path}`
+const asset = (name: string, { request }: Call) => `http://${request.headers.host}/action/assets/${name}.jpg`
 
-/** A product with the addresses of its pictures: those that were taken of it, or drawings. */
+/** A product with the addresses of its pictures: the one that was taken of it, or that of its package. */
 function pictured(row: Row, call: Call): Row {
-  const drawn = drawing(`product/picture?id=${row.id}`, call)
-  const main = row.picture ? addressOf(row.picture, call) : drawn
-  return { ...row, prodImgUrl: main, prodSmallImgUrl: main, attachmentList: [{ id: `${row.id}-case`, attachmentPath: `${drawn}&view=case` }] }
+  const drawn = row.drawing ? asset(`products/${String(row.drawing)}`, call) : ''
+  const main = row.picture ? addressOf(row.picture, call) : drawn && `${drawn}?${row.id}`
+  return { ...row, prodImgUrl: main, prodSmallImgUrl: main, attachmentList: [{ attachmentPath: asset(`products/${String(row.prodBigCategory)}`, call) }] }
 }
 
 /** A new picture is kept as a file; addresses that come back from the client say nothing new. */
@@ -52,12 +51,6 @@ const saveProduct = (sent: Row, call: Call): Row =>
     },
   }, call)
 
-/** A picture never changes under its address. */
-const draw = (svg: string, { reply }: Call) => {
-  reply.type('image/svg+xml').header('cache-control', 'private, max-age=86400')
-  return bare(svg)
-}
-
 const ownRows = ({ store, user }: Call) => store.list('personalProduct').filter(({ userId }) => userId === user.id)
 
 /** A user's row with what the product itself says. */
@@ -85,7 +78,6 @@ export const catalogue: Family = (api) => {
     kind: 'product', scope: keepsProducts,
     check: ({ id }, { store }) => void (store.find('priceItem', ({ prodId }) => prodId === id) && refuse('产品仍在价目表中')),
   })
-  api.get('/mobile/product/picture', (call) => draw(drawProduct(call.store.get('product', call.params.id) ?? refuse('图片不存在'), call.params.view), call))
 
   api.get('/mobile/personalProduct/queryAll', (call) => {
     // Phones that keep them for work without a network ask for all at once.
@@ -120,12 +112,11 @@ export const catalogue: Family = (api) => {
     }, call)
   })
 
-  const withPicture = (row: Row, call: Call) => ({ ...row, mainImgUrl: drawing(`CaseBase/picture?id=${row.id}`, call) })
+  const withPicture = (row: Row, call: Call) => ({ ...row, mainImgUrl: asset(`cases/${row.id}-1`, call) })
   api.list('/mobile/CaseBase/queryByExamplePage', { kind: 'caseBase', match: ['space', 'style', 'color'], search: ['caseName'], sort: 'id', map: withPicture })
   api.get('/mobile/CaseBase/queryById', (call) => {
     const row = call.store.get('caseBase', call.params.id) ?? refuse('案例不存在')
-    const imgList = [0, 1, 2].map((view) => ({ id: `${row.id}-${view}`, url: drawing(`CaseBase/picture?id=${row.id}&view=${view}`, call) }))
+    const imgList = [1, 2].map((view) => ({ id: `${row.id}-${view}`, url: asset(`cases/${row.id}-${view}`, call) }))
     return { ...shown([row], { map: withPicture }, call)[0], imgList }
   })
-  api.get('/mobile/CaseBase/picture', (call) => draw(drawDisplay(call.store.get('caseBase', call.params.id) ?? refuse('图片不存在'), Number(call.params.view) || 0), call))
 }

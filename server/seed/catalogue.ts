@@ -29,7 +29,7 @@ export const catalogue: Seeder = ({ store, past, bulk }) => {
     const { id, price, abbreviation, prodBigCategory, modelName } = product
     store.put('product', {
       ...product, factoryPrice: cents(Number(price) * 0.7), prodGroup: prodBigCategory, prodMatSeries: seriesOf(String(abbreviation), String(prodBigCategory)),
-      batteryType: id.endsWith('5') ? 'New' : 'Regular', prodModelId: modelName, iseffective: 'Y',
+      batteryType: id.endsWith('5') ? 'New' : 'Regular', prodModelId: modelName, iseffective: 'Y', drawing: product.prodCode,
     })
   }
   if (bulk) {

@@ -28,6 +28,9 @@ export function on<E extends keyof AppEvents>(name: E, listener: Listener<E>): (
   return off
 }
 
+/** Whether a page that was just opened listens already: on a slow phone its code may still be on the way. */
+export const isHeard = (name: keyof AppEvents): boolean => Boolean(listeners.get(name)?.size)
+
 /** Calls the listeners, in the order in which they came, before it returns. */
 export function emit<E extends keyof AppEvents>(
   name: E,

@@ -32,6 +32,12 @@ export interface Product {
   unitList?: ProductUnit[]
 }
 
+/** A product in the shopping cart: how many, and at which price it was put there. */
+export interface CartLine extends Product {
+  qty: number | string | undefined
+  proPrice?: number | string
+}
+
 export const unitField = (): 'saleUnits' | 'unitList' => (root.user.appId === 'qz' ? 'saleUnits' : 'unitList')
 
 /** The big and the small unit; a product may have fewer. Those offered on visits to dealers are named alike in every edition. */

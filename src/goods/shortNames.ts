@@ -1,11 +1,9 @@
 import { root } from '@/app/state'
-import type { GoodsLine } from './lines'
 
 const collator = new Intl.Collator('zh')
 
-/** Goods by their short names, and behind them those without one. Only one sales centre is used to it; others keep the server's order. */
-export function inOrder<G extends GoodsLine>(goods: readonly G[]): G[] {
-  if (root.user.marketingCenterType !== 'NormalSalesCenter') return [...goods]
+/** Goods by their short names, and behind them those without one by their names. */
+export function byShortNames<G extends { abbreviation?: string; prodName?: string }>(goods: readonly G[]): G[] {
   const named = goods.filter(({ abbreviation }) => abbreviation)
   const others = goods.filter(({ abbreviation }) => !abbreviation)
   return [
@@ -13,3 +11,7 @@ export function inOrder<G extends GoodsLine>(goods: readonly G[]): G[] {
     ...others.sort((one, other) => collator.compare(one.prodName ?? '', other.prodName ?? '')),
   ]
 }
+
+/** Only one sales centre is used to that order; others keep the server's. */
+export const inOrder = <G extends { abbreviation?: string; prodName?: string }>(goods: readonly G[]): G[] =>
+  root.user.marketingCenterType === 'NormalSalesCenter' ? byShortNames(goods) : [...goods]

@@ -38,6 +38,9 @@ const KEYS = {
   PXA_ERROR_LOG_TEMP: {},
   Quor_Console_Log: {},
   shopCarts: {},
+  /** The shopping cart, and the products that the user has marked. */
+  PXA_SHOP_CART_LIST: {},
+  Quor_product_json_string: {},
 } satisfies Record<string, { keep?: true }>
 
 export type StorageKey = keyof typeof KEYS | `PXA_RPT_${string}`

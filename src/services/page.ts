@@ -22,6 +22,8 @@ export interface PageInfo<Row> {
   endMessage: string
   /** The first page could not be loaded: that there are no rows says nothing about the records. */
   hasFailed: boolean
+  /** Further pages come by themselves while the user scrolls, and no mask holds him meanwhile. */
+  scrolls?: true
 }
 
 type Query<Row> = Partial<PageInfo<Row>>
@@ -105,7 +107,7 @@ export function queryNextPageInfo<Row>(
     },
     failed,
     cancelled: () => (state.endMessage = footer(state, ', 点击加载更多...')),
-  })
+  }, !state.scrolls)
 }
 
 /** Loads all pages, one after the other, where a part of the list would mislead. `show` gets each state that fills, `done` the last one. */
@@ -162,18 +164,21 @@ interface Outcome<Row> {
   cancelled(): void
 }
 
-function load<Row>(state: PageInfo<Row>, successFun: AfterLoad<Row> | undefined, then: Outcome<Row>): PageInfo<Row> {
+function load<Row>(state: PageInfo<Row>, successFun: AfterLoad<Row> | undefined, then: Outcome<Row>, isMasked = true): PageInfo<Row> {
   if (!state.url) {
     showAlert(NO_URL)
     return state
   }
   state.isLoadingFlag = true
   const canceller = (latest = new AbortController())
-  showWaitModal(undefined, true)
+  if (isMasked) showWaitModal(undefined, true)
+  const ended = () => {
+    state.isLoadingFlag = false
+    if (isMasked) hideWaitModal()
+  }
   http.get<Row[]>(state.url, state.params, { signal: canceller.signal, limit: PATIENCE }).then(
     (reply) => {
-      state.isLoadingFlag = false
-      hideWaitModal()
+      ended()
       const isCurrent = !superseded.has(toRaw(state))
       if (!reply.success) {
         if (isCurrent) then.refused(reply.message)
@@ -184,8 +189,7 @@ function load<Row>(state: PageInfo<Row>, successFun: AfterLoad<Row> | undefined,
       if (isCurrent) successFun?.(state)
     },
     (failure: HttpFailure) => {
-      state.isLoadingFlag = false
-      hideWaitModal()
+      ended()
       if (failure.aborted) return then.cancelled()
       then.failed()
       if (!superseded.has(toRaw(state))) showAlert(failure.message || FAILED)

@@ -13,6 +13,7 @@ import { routes as outlets } from '@/outlets/routes'
 import { routes as photos } from '@/photos/routes'
 import { routes as pickers } from '@/pickers/routes'
 import { routes as purchasing } from '@/purchasing/routes'
+import { routes as sales } from '@/sales/routes'
 import { routes as settings } from '@/settings/routes'
 import { routes as vanSales } from '@/vanSales/routes'
 import { routes as visits } from '@/visits/routes'
@@ -23,4 +24,4 @@ const home: Routes = {
   'html/main/main': { component: Home },
 }
 
-for (const routes of [home, lists, photos, pickers, visits, costs, outlets, ledger, collected, counts, orders, vanSales, purchasing, customers, dealers, maps, configured, settings]) registerPages(routes)
+for (const routes of [home, lists, photos, pickers, visits, costs, outlets, ledger, collected, counts, orders, vanSales, purchasing, customers, dealers, sales, maps, configured, settings]) registerPages(routes)

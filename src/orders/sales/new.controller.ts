@@ -4,7 +4,7 @@ import { getNowDateShortn, isEmpty } from '@/app/helpers'
 import { createStack, type PageStack } from '@/app/stack'
 import { passes } from '@/forms/checks'
 import { sumSales, type SalesLine } from '@/goods/orderLines'
-import type { Product } from '@/goods/products'
+import type { CartLine } from '@/goods/products'
 import { inUnitsOf } from '@/goods/tickPick'
 import { returnTo } from '@/navigation/menus'
 import { pick } from '@/pickers/protocol'
@@ -12,12 +12,6 @@ import { runAction } from '@/services/action'
 import { EDITIONS, type EditionName } from './editions'
 import { chooseGoods, freshLine } from './goods'
 import { answersTo, askedFor, doneText, newOrder, ofOutlet, orderChecks, type Asked, type SalesOrder } from './order'
-
-/** A product in the shopping cart: how many, and at which price it was put there. */
-export interface CartLine extends Product {
-  qty: number | string
-  proPrice?: number | string
-}
 
 declare module '@/app/events' {
   interface AppEvents {

@@ -1,0 +1,44 @@
+import { isEmpty, readNumber } from '@/app/helpers'
+import { xcny } from '@/filters'
+import type { Check } from '@/forms/checks'
+import { unitsOf, type Product } from '@/goods/products'
+import { getlov } from '@/services/lov'
+
+/** A product of the catalogue. Prices are those of its smallest unit. */
+export interface CatalogueProduct extends Partial<Product> {
+  factoryPrice?: number | string
+  price?: number | string
+  promoPrice?: number | string
+  prodGroup?: string
+  prodMatSeries?: string
+  batteryType?: string
+  prodModelId?: string
+  modelName?: string
+  iseffective?: string
+  /** An address, or a picture just taken as a data address. */
+  prodImgUrl?: string
+  prodSmallImgUrl?: string
+  attachmentList?: { attachmentPath?: string }[]
+}
+
+export const newProduct = (): CatalogueProduct => ({ iseffective: 'Y' })
+
+const isFree = (field: 'factoryPrice' | 'price' | 'promoPrice') => (product: CatalogueProduct) => !(readNumber(product[field]) > 0)
+
+export const CHECKS: readonly Check<CatalogueProduct>[] = [
+  { field: 'prodName', text: '请填写产品名称!' },
+  { field: 'prodCode', text: '请填写产品编码!' },
+  { field: 'factoryPrice', wrong: isFree('factoryPrice'), text: '请填写出厂单价!' },
+  { field: 'price', wrong: isFree('price'), text: '请填写销售单价!' },
+  { field: 'promoPrice', wrong: isFree('promoPrice'), text: '请填写促销单价!' },
+  { field: 'prodGroup', text: '请选择产品组!' },
+  { field: 'prodMatSeries', text: '请选择产品系列!' },
+  { field: 'batteryType', text: '请选择产品类型!' },
+]
+
+/** What one costs: "￥2.3/盒". */
+export function pricePerUnit(product: CatalogueProduct, price = product.promoPrice): string {
+  const [big, small = big] = unitsOf(product as Product)
+  const unit = small && getlov(small.unitName, 'QZ_FORC_UNIT_TYPE')
+  return isEmpty(unit) ? xcny(price) : `${xcny(price)}/${String(unit)}`
+}
