@@ -105,7 +105,7 @@ test('ZHAOLEI registers a dealer, gives him an address and a store, and submits 
   await rows(page).filter({ hasText: '南京鼓楼乳品经营部' }).click()
   await tab(page, '地址').click()
   await shownRows(page).filter({ hasText: '鼓楼区' }).click()
-  await page.getByAltText('地址的位置').waitFor()
+  await page.getByAltText('地址的位置').scrollIntoViewIfNeeded()
   await shot(page, 'tenant-address')
   await fill({ 详细地址: '湖南路18号', 联系人姓名: '周立', 联系人电话: '13800000001' })
   await page.locator('.tab-body:visible').getByRole('button', { name: '保存', exact: true }).click()
