@@ -85,6 +85,9 @@ const OFFLINE: Record<string, string> = {
   dealer1: 'dealer1OffLine/dealer1',
 }
 
+/** Whose orders they are: phones without those accounts can't take any offline. */
+const ACCOUNTS: Record<string, string> = { order: 'dot', directOrder: 'kaStore' }
+
 const NEW_RECORDS: Record<string, string> = {
   crmCardScan: '扫描名片',
   crmNewOrder: '新建订单',
@@ -164,15 +167,17 @@ export function menuOf(group: string) {
     id: `${group}-${type}-${code}`, code, name, type, orderNum, display: 'Y', menuSource: 'QZ_APP', path: page && `html/${page}.html`, ...rest,
   })
 
-  const menu = modules.split(' ').filter(Boolean).flatMap((key, index) => {
+  const keys = modules.split(' ').filter(Boolean)
+  const codes = keys.map((key) => key.split('.')[0]!)
+  const menu = keys.flatMap((key, index) => {
     const [name, page, icon, iconColor] = MODULES[key]!
-    const code = key.split('.')[0]!
+    const code = codes[index]!
     const offered = SHARED.includes(code) ? EVERYBODY : views
     const shown = OWN_FIRST.includes(code) ? [...offered].reverse() : offered.slice(0, ONE_VIEW.includes(code) ? 1 : undefined)
     const securityMenuList = shown.map(([view, securityMode], at) => ({ name: view + name, securityMode, orderNum: at + 1 }))
     const rest = { icon, iconColor, securityMenuList }
     const online = item('menu', code, name, page, index + 1, rest)
-    return OFFLINE[code] ? [online, item('menu2', code, name, OFFLINE[code], index + 1, rest)] : [online]
+    return OFFLINE[code] && codes.includes(ACCOUNTS[code] ?? code) ? [online, item('menu2', code, name, OFFLINE[code], index + 1, rest)] : [online]
   })
   const quick = (add ?? '').split(' ').filter(Boolean).map((code, index) => item('fun', code, NEW_RECORDS[code]!, '', index + 1))
   const forms = (reports ? REPORTS : []).map((name, index) => item('report', `form${index + 1}`, name, `form/form${index + 1}`, index + 1))
