@@ -13,6 +13,8 @@ test('the pages keep to what the server allows them, and a script that slips in 
     await page.evaluate(() => document.body.append(Object.assign(document.createElement('script'), { textContent: 'document.title = "taken"' })))
     await expect.poll(() => refused).toHaveLength(1)
     expect(await page.title()).not.toBe('taken')
+    await page.evaluate(() => document.body.append(Object.assign(document.createElement('iframe'), { src: 'http://sign.example/' })))
+    await expect.poll(() => refused.at(-1)).toContain('frame-src')
   } finally {
     await world.close()
   }

@@ -13,8 +13,8 @@ const SOURCES = {
   // Users choose their server, and settings name those of maps, addresses and photos.
   'img-src': '* data: blob:',
   'connect-src': '* data: blob:',
-  // Statements are signed on the page of an outside service.
-  'frame-src': 'http: https:',
+  // Statements are signed on the page of an outside service, which nobody may read or change on its way.
+  'frame-src': "'self' https:",
   'object-src': "'none'",
   'base-uri': "'none'",
   'form-action': "'self'",

@@ -63,8 +63,10 @@ test('balances of a warehouse come to its stock; sold goods are reported for own
   const total = product!.balanceList.reduce((sum, { bigNum, smallNum }) => sum + bigNum * Number(stock.maxTransferCount) + smallNum * Number(stock.minTransferCount), 0)
   expect(total).toBe(stock.totalNum)
   const [{ storeId }] = await outlets(dealer) as [Outlet]
-  const report = (accntCode: string) => dealer.post('/mobile/sellVolume/insert', { dataOperationType: 'new', accntCode, accntName: '网点', prodCode: product!.prodCode, qty: '1.5' })
+  const report = (accntCode: string, qty = '1.5') => dealer.post('/mobile/sellVolume/insert', { id: 'V1', dataOperationType: 'new', accntCode, accntName: '网点', prodCode: product!.prodCode, qty })
   expect([(await report(storeId)).success, (await report('DL-03')).success]).toEqual([true, false])
-  const [saved] = (await dealer.get<Row[]>('/mobile/sellVolume/queryByExamplePage')).result
-  expect([saved!.qty, saved!.dataOperationType]).toEqual(['1.5', undefined])
+  // The answer was lost, and the dealer corrects himself before he sends it again.
+  await report(storeId, '2')
+  const saved = (await dealer.get<Row[]>('/mobile/sellVolume/queryByExamplePage')).result.filter(({ id }) => id === 'V1')
+  expect(saved.map(({ qty, dataOperationType }) => [qty, dataOperationType])).toEqual([['2', undefined]])
 })

@@ -130,6 +130,7 @@ export const funds: Family = (api) => {
     outletOf(accntCode, call)
     if (!call.store.find('product', (row) => row.prodCode === prodCode)) refuse('产品不存在')
     if (!String(qty ?? '').trim() || Number.isNaN(Number(qty))) refuse('无效的数量')
-    return save({ ...call.body, id: newId(), acctId: call.user.acctId }, { kind: 'sellVolume', scope: OF_DEALER }, call)
+    // Its id is that of the form: sent again after a lost answer, it counts once.
+    return save({ ...call.body, acctId: call.user.acctId }, { kind: 'sellVolume', scope: OF_DEALER }, call)
   })
 }

@@ -32,8 +32,12 @@ test('a rejection keeps what is wrong, counts once, and is final', async () => {
   const [statement] = await listed(dealer, COSTS, 'To Confirm')
   const lines = async () => (await dealer.get<Row[]>('/dmsapp/costSummaryItem/queryItemGroupByCodePage', { headId: statement!.id })).result
   const [line] = await lines()
-  const body = { ...statement, status: 'Rejected', costSummaryItemList: [{ ...line, iswrong: 'Rejected', differenceAmount: -12.35, differenceReason: '少计' }] }
-  for (const _time of [1, 2]) expect((await dealer.post(`${COSTS}/Confirmed`, body)).success).toBe(true)
+  const body = { ...statement, status: 'Rejected' }
+  // The first answer is lost, and the dealer corrects himself before he sends it again.
+  for (const differenceAmount of [-10, -12.35]) {
+    const costSummaryItemList = [{ ...line, iswrong: 'Rejected', differenceAmount, differenceReason: '少计' }]
+    expect((await dealer.post(`${COSTS}/Confirmed`, { ...body, costSummaryItemList })).success).toBe(true)
+  }
   expect((await lines())[0]).toMatchObject({ iswrong: 'Rejected', differenceAmount: -12.35, differenceReason: '少计' })
   expect((await dealer.post(`${COSTS}/Confirmed`, { ...body, status: 'Confirmed' })).message).toBe('该对账单已被确认')
 })

@@ -1,10 +1,10 @@
 import { h } from 'vue'
 import ChoiceList from '@/components/ChoiceList.vue'
 import { createPopover } from '@/platform/dialogs'
-import type { Lov } from '@/services/lov'
+import type { Choice } from '@/pickers/protocol'
 
-/** Offers entries of a value list at the foot of the screen; `chosen` gets the code. */
-export function choose(entries: readonly Lov[], code: string | undefined, chosen: (code: string) => void): void {
+/** Offers the entries at the foot of the screen; `chosen` gets the code. */
+export function choose(entries: readonly Choice[], code: string | undefined, chosen: (code: string) => void): void {
   const popover = createPopover(
     () => [
       h('h2', { class: 'section-title' }, '请选择'),

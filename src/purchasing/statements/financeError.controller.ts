@@ -1,6 +1,7 @@
 import { showAlert } from '@/app/alert'
 import { root, type PageData } from '@/app/state'
 import { gotoMenu } from '@/navigation/menus'
+import { NONE } from '@/pickers/pick.controller'
 import { runAction } from '@/services/action'
 import { runQuery } from '@/services/query'
 import { choose } from './choose'
@@ -33,7 +34,11 @@ export function financeErrorController(screen: FinanceError): void {
     screen.differenceAmount = statement.differenceAmount ?? ''
     screen.shouleLoad = String(minus(statement.loanDenomination, statement.differenceAmount))
   }
-  screen.chooseReason = (row) => choose(root.lov.QZ_ACC_WRONG_REASON ?? [], row.reason, (code) => (row.reason = code))
+  screen.chooseReason = (row) => {
+    // Whoever takes an amount back must be able to take its reason back too.
+    const none = row.reason ? [{ val: '', name: NONE }] : []
+    choose([...none, ...(root.lov.QZ_ACC_WRONG_REASON ?? [])], row.reason, (code) => (row.reason = code))
+  }
   screen.Calculation = () => {
     const isNumber = screen.shouleLoad.trim() !== '' && !Number.isNaN(Number(screen.shouleLoad))
     screen.differenceAmount = isNumber ? minus(statement.loanDenomination, screen.shouleLoad) : ''

@@ -1,6 +1,5 @@
 import { createStack, type PageStack } from '@/app/stack'
 import { pageInfo, queryNextPageInfo, queryPageInfo, queryRest, type PageInfo } from '@/services/page'
-import { runQuery } from '@/services/query'
 import type { FinanceLine, FinanceStatement } from './finance'
 import type { FinanceStatements } from './finance.controller'
 
@@ -42,13 +41,10 @@ export function financeItemController(screen: FinanceDetail): void {
     stack.pushPage('html/DMS/financeReconciliation/finance.error', { pageFrom: 'reason' })
   }
 
-  async function loadSums() {
-    const reply = await runQuery<Pick<FinanceStatement, Sum> | null>({
-      path: '/dms/accountStatementItem/queryAccountWithAmounts', params, refused: '获取数据失败：', failed: '系统错误!', mask: false,
-    })
-    const { deliveryAmount, discountAmount, receiptAmount } = reply?.result ?? {}
-    if (reply?.result) Object.assign(statement, { deliveryAmount, discountAmount, receiptAmount })
-  }
   screen.load()
-  void loadSums()
+  // Asked for like a list, though the answer is a single record.
+  queryPageInfo(pageInfo('/dms/accountStatementItem/queryAccountWithAmounts', params), ({ list }) => {
+    const { deliveryAmount, discountAmount, receiptAmount } = list as unknown as Pick<FinanceStatement, Sum>
+    Object.assign(statement, { deliveryAmount, discountAmount, receiptAmount })
+  })
 }
