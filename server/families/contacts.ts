@@ -18,11 +18,15 @@ function withCard(row: Row, call: Call): Row {
 
 export const contacts: Family = (api) => {
   api.list('/mobile/contact/queryByExamplePage', { kind: 'contact', scope: true, search: ['contactsName', 'mobilePhone', 'acctName'], map: withCard })
-  api.save('/mobile/contact/contactsInsertOrUpdate', {
+  api.save(['/mobile/contact/contactsInsertOrUpdate', '/mobile/accntContact/upsert'], {
     ...contact,
-    check: (row) => void (row.contactsName || refuse('请填写联系人姓名')),
+    check(row, { store }) {
+      if (!row.contactsName) refuse('请填写联系人姓名')
+      // Some screens send the customer's id alone.
+      if (row.acctId) row.acctName = store.get('account', row.acctId)?.acctName ?? row.acctName ?? ''
+    },
   })
-  api.remove('/mobile/contact/deleteById', contact)
+  for (const path of ['contact', 'accntContact']) api.remove(`/mobile/${path}/deleteById`, contact)
   api.get('/mobile/contact/treelist', (call) => treeOf(call.params.id, { kind: 'contact', scope: true, above: 'parContactId', shows: ['contactsName', 'position'] }, call))
 
   // Scanned cards are their owner's alone.
