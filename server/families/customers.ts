@@ -1,6 +1,7 @@
 import { refuse } from '../envelope.ts'
 import type { Call, Family } from '../family.ts'
 import { newId, save } from '../saving.ts'
+import { page, select, type Selection } from '../selection.ts'
 import type { Row } from '../store.ts'
 import { treeOf } from '../tree.ts'
 import { accountOwner } from './accounts.ts'
@@ -59,11 +60,13 @@ export const customers: Family = (api) => {
   api.post('/mobile/account/clueToAccount', (call) => save({ ...call.body, id: call.body.id || newId() }, { ...account, check: completeCustomer }, call))
 
   const activity = { kind: 'activity' as const, scope: true as const }
-  api.list('/mobile/activity/queryActivityList', {
-    ...activity, match: ['optyId', 'accntId'], search: ['description', 'accntName', 'contactsName'], sort: '-planStartDt',
+  const planned: Selection = {
+    ...activity, match: ['optyId', 'accntId'], search: ['description', 'accntName', 'contactsName'],
     filters: { status: (row, status) => status === '全部' || row.status === status },
     map: (row, { store }) => ({ ...row, ...(row.optyId ? { optyName: store.get('opty', row.optyId)?.optyName } : {}) }),
-  })
+  }
+  // What is still to be done: the next comes first.
+  api.get('/mobile/activity/queryActivityList', (call) => page(select({ ...planned, sort: call.params.status === '未开始' ? 'planStartDt' : '-planStartDt' }, call), planned, call))
   api.save('/mobile/activity/upsert', { ...activity, check: (row) => void (row.description || refuse('请填写活动内容')) })
   api.remove('/mobile/activity/deleteById', activity)
 }

@@ -13,7 +13,7 @@ const COMPANIES = NAMES.flatMap((name, row) =>
     oper_name: PEOPLE[(row + column) % PEOPLE.length]!,
     start_date: `20${String(8 + row).padStart(2, '0')}-0${column + 1}-18`,
     province: 'JS',
-    address: `南京市玄武区中山路${101 + row * 10 + column}号`,
+    address: `中山路${101 + row * 10 + column}号`,
     regist_capi: `${(row + 1) * 100}万人民币`,
     status: '存续',
     econ_kind,
@@ -29,7 +29,8 @@ const answer = (data: object) => JSON.stringify({ status: '200', message: '', da
 /** The business registry outside: its search, and its pages, where the part behind "#" names the company. */
 export const registry: Family = (api) => {
   api.get('/mobile/account/getQxbAccntListPaging', ({ params: { accntName = '', skip } }) => {
-    const found = COMPANIES.filter(({ name }) => name.includes(accntName.trim()))
+    // Names that are alike come too, as they do there.
+    const found = COMPANIES.filter(({ name }) => name.includes(accntName.trim().slice(0, 2)))
     const from = Number(skip) || 0
     const items = found.slice(from, from + PAGE).map(({ id, name, oper_name, start_date }) => ({ id, name, oper_name, start_date }))
     return answer({ items, num: items.length, total: found.length })

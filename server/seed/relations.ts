@@ -20,7 +20,7 @@ export const relations: Seeder = ({ store, between, pick, past, bulk }) => {
     }
     store.put('acctAddress', {
       id: `ADDR-${acctId}`, ...owner, detailAddress: `${account.province}${account.city}${account.district}${account.address}`,
-      consignee: fstContactName, mobilePhone: fstContactPhone, addrType: acctType === '普通客户' ? '收货地址' : 'Ship', isDefault: 'Y',
+      consignee: fstContactName, mobilePhone: fstContactPhone, addrType: acctType === '普通客户' ? '收货地址' : 'Ship', isDefault: 'Y', isEffective: 'Y',
     })
   })
 

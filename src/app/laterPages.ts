@@ -4,7 +4,6 @@
  */
 declare module '@/app/pages' {
   interface Pages {
-    'html/accnt/qixinbao/qixinbao': undefined
     'html/wovant_agreement/agreement.item.main': undefined
   }
 }

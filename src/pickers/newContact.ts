@@ -36,7 +36,7 @@ async function fromPhone(create: (more: NewContact) => void): Promise<void> {
 }
 
 /** Asks how a new contact is to be made. One from the phone's own contacts begins with the name and number there. */
-export function askNewContact(create: (more?: NewContact) => void, more: { text: string; run: () => unknown }[] = []): void {
+export function askNewContact(create: (more?: NewContact) => void, more: { text: string; run: () => unknown }[] = [], title = '请选择联系人创建方式!'): void {
   const ways = [{ text: '直接创建', run: () => create() }, { text: '从通讯录获取', run: () => fromPhone(create) }, ...more]
-  openActionSheet('请选择联系人创建方式!', ways.map(({ text }) => text), (index) => void ways[index]?.run())
+  openActionSheet(title, ways.map(({ text }) => text), (index) => void ways[index]?.run())
 }

@@ -20,12 +20,15 @@ interface InAppBrowser {
   open(address: string, target: string, options: string): InAppWindow
 }
 
-/** Opens the page in the app's own window and closes it on a page whose address holds `closeOn`. */
-export function openInApp(address: string, closeOn: string): void {
+/** Opens the page in the app's own window, and closes it on a page whose address holds `closeOn`. False where it is refused. */
+export function openInApp(address: string, closeOn?: string, options = 'location=no'): boolean {
   const browser = (globalThis as { cordova?: { InAppBrowser?: InAppBrowser } }).cordova?.InAppBrowser
-  if (!browser) return void openOutside(address)
-  const opened = browser.open(address, '_blank', 'location=no')
-  opened.addEventListener('loadstop', ({ url }) => {
-    if (url.includes(closeOn)) opened.close()
-  })
+  if (!browser || !isWebAddress(address)) return openOutside(address)
+  const opened = browser.open(address, '_blank', options)
+  if (closeOn) {
+    opened.addEventListener('loadstop', ({ url }) => {
+      if (url.includes(closeOn)) opened.close()
+    })
+  }
+  return true
 }

@@ -33,10 +33,15 @@ export interface SubRecords<R extends SubRecord> {
   /** They are saved and deleted below this path. */
   path: string
   fresh(): R
+  /** How a new one is made, where an empty form isn't the only way; `open` takes what is filled in already. */
+  create?(open: (more?: Partial<R>) => void): void
   /** What a record takes over from the open one whenever it is opened. */
   opened?(row: R): void
-  rows: Rows<R>
+  /** Rows that open pickers need the stack of the tab. */
+  rows: Rows<R> | ((stack: PageStack) => Rows<R>)
   checks: readonly Check<R>[]
+  /** Further buttons. */
+  actions?(record: R): Action[]
   /** Text of the button that saves. */
   save?: string
   /** The rows show changes by themselves: only for a new record the server is asked again. */
@@ -48,6 +53,7 @@ export interface SubRecordScreen<R extends SubRecord = SubRecord> {
   records: SubRecords<R>
   recordList: Filtered<R, object>
   subRecord: R
+  subRecordRows: Rows<R>
   subRecordNavigator: PageStack
   /** Pages in a tab have no title; their way back stands at the foot. */
   pxaTabSecondPageFlag: true
@@ -95,14 +101,16 @@ export function subRecordsController<R extends SubRecord>(screen: SubRecordScree
     records,
     recordList: list,
     subRecordNavigator: stack,
+    subRecordRows: typeof records.rows === 'function' ? records.rows(stack) : records.rows,
     pxaTabSecondPageFlag: true,
     openRecord(row) {
       records.opened?.(row)
       open(row)
     },
-    newRecord: () => open({ ...records.fresh(), dataOperationType: 'new' }),
+    newRecord: () => (records.create ?? ((create) => create()))((more) => open({ ...records.fresh(), dataOperationType: 'new', ...more })),
     actions: () => [
       { text: '返回', run: () => holdsPage() || stack.popPage(), always: true },
+      ...(records.actions?.(screen.subRecord) ?? []),
       { text: '删除', question: '你确定要删除该记录吗？', disabled: isNew(), run: remove },
       { text: records.save ?? '保存', run: save },
     ],

@@ -1,4 +1,5 @@
 import { openActionSheet } from '@/app/alert'
+import { isEmpty } from '@/app/helpers'
 import type { Action } from '@/forms/actions'
 import type { Row } from '@/forms/row'
 import type { NewContact } from '@/pickers/newContact'
@@ -28,7 +29,7 @@ export interface Contact extends ModuleRecord, NewContact {
 }
 
 /** His superior can be replaced, not taken away. */
-export const superior = ({ recordNavigator: stack }: ModuleForm<Contact>, label: string): Row<Contact> => ({
+export const superior = ({ recordNavigator: stack }: Pick<ModuleForm<Contact>, 'recordNavigator'>, label: string): Row<Contact> => ({
   kind: 'pick',
   name: 'parContactName',
   label,
@@ -47,7 +48,7 @@ export const superior = ({ recordNavigator: stack }: ModuleForm<Contact>, label:
 
 /** Calls him; who has two numbers is asked for one. */
 export function call({ mobilePhone, fixedPhone }: Contact): Action {
-  const numbers = [mobilePhone, fixedPhone].filter((number) => number !== undefined && number !== '')
+  const numbers = [mobilePhone, fixedPhone].filter((number) => !isEmpty(number))
   const run = () => (numbers.length > 1 ? openActionSheet('请选择拨打的号码', numbers as string[], (index) => numbers[index] && dial(numbers[index])) : dial(numbers[0]))
   return { text: '打电话', run, disabled: !numbers.length, always: true }
 }

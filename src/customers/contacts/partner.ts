@@ -1,9 +1,10 @@
 import { isPhone } from '@/app/config'
 import { isEmpty } from '@/app/helpers'
 import { root } from '@/app/state'
+import type { Row } from '@/forms/row'
 import { askNewContact } from '@/pickers/newContact'
 import { pick } from '@/pickers/protocol'
-import { REMOVE, SAVE, type RecordModule } from '@/records/module'
+import { REMOVE, SAVE, type ModuleForm, type RecordModule } from '@/records/module'
 import { call, superior, type Contact } from './contact'
 
 /** Partners know more of a person, and always which customer he belongs to. */
@@ -19,6 +20,27 @@ export interface PartnerContact extends Contact {
   salesMan?: string
   accntOrgName?: string
 }
+
+/** What is kept of a person, whichever customer he belongs to. */
+export const personRows = (form: Pick<ModuleForm<Contact>, 'recordNavigator'>): Row<PartnerContact>[] => [
+  { kind: 'toggle', name: 'isEffective', label: '是否有效' },
+  { kind: 'text', name: 'contactsName', label: '姓名', required: true },
+  { kind: 'lov', name: 'gender', label: '性别', lovType: 'GENDER' },
+  { kind: 'text', name: 'department', label: '部门' },
+  { kind: 'text', name: 'postnLevel', label: '级别' },
+  { kind: 'text', name: 'mobilePhone', label: '移动电话', required: true, inputmode: 'tel' },
+  { kind: 'text', name: 'fixedPhone', label: '固定电话', inputmode: 'tel' },
+  { kind: 'text', name: 'email', label: '邮箱', inputmode: 'email' },
+  { kind: 'text', name: 'qqNum', label: 'QQ号', inputmode: 'tel' },
+  { kind: 'text', name: 'wechatNum', label: '微信号' },
+  { kind: 'text', name: 'idCardNum', label: '身份证号' },
+  { kind: 'text', name: 'placeOfOrigin', label: '籍贯' },
+  { kind: 'date', name: 'birthday', label: '生日' },
+  { kind: 'lov', name: 'marry', label: '婚姻状况', lovType: 'IS_MARRY' },
+  { kind: 'text', name: 'childrenNum', label: '子女数量' },
+  { kind: 'lov', name: 'isDicisionMaker', label: '是否决策人', lovType: 'IS_EFFECTIVE' },
+  superior(form, '父联系人'),
+]
 
 export const partnerContacts: RecordModule<PartnerContact> = {
   menu: 'vrl-contact',
@@ -49,23 +71,7 @@ export const partnerContacts: RecordModule<PartnerContact> = {
         Object.assign(contact, { acctId: id, acctName, salesMan, accntOrgName: orgName })
       },
     },
-    { kind: 'toggle', name: 'isEffective', label: '是否有效' },
-    { kind: 'text', name: 'contactsName', label: '姓名', required: true },
-    { kind: 'lov', name: 'gender', label: '性别', lovType: 'GENDER' },
-    { kind: 'text', name: 'department', label: '部门' },
-    { kind: 'text', name: 'postnLevel', label: '级别' },
-    { kind: 'text', name: 'mobilePhone', label: '移动电话', required: true, inputmode: 'tel' },
-    { kind: 'text', name: 'fixedPhone', label: '固定电话', inputmode: 'tel' },
-    { kind: 'text', name: 'email', label: '邮箱', inputmode: 'email' },
-    { kind: 'text', name: 'qqNum', label: 'QQ号', inputmode: 'tel' },
-    { kind: 'text', name: 'wechatNum', label: '微信号' },
-    { kind: 'text', name: 'idCardNum', label: '身份证号' },
-    { kind: 'text', name: 'placeOfOrigin', label: '籍贯' },
-    { kind: 'date', name: 'birthday', label: '生日' },
-    { kind: 'lov', name: 'marry', label: '婚姻状况', lovType: 'IS_MARRY' },
-    { kind: 'text', name: 'childrenNum', label: '子女数量' },
-    { kind: 'lov', name: 'isDicisionMaker', label: '是否决策人', lovType: 'IS_EFFECTIVE' },
-    superior(form, '父联系人'),
+    ...personRows(form),
     { kind: 'show', name: 'accntOrgName', label: '所属组织' },
     { kind: 'show', name: 'salesMan', label: '销售人员' },
     { kind: 'textarea', name: 'comments', label: '备注', rowNum: 3 },

@@ -7,7 +7,7 @@ import { passes } from '@/forms/checks'
 import { BasicItemController, type ItemScreen } from '@/lists/basic'
 import { gotoMenu } from '@/navigation/menus'
 import { filteredList, type Filtered } from '@/records/filtered'
-import { runAction } from '@/services/action'
+import { ownAddress } from '@/records/ownAddress'
 import { getId } from '@/services/ids'
 import { spliceOne } from '@/services/page'
 import { commitAccount, deleteAccount, freshAccount, isNew, mayCommit, saveAccount } from './account'
@@ -64,24 +64,16 @@ export function tenantDealerController(screen: TenantDealerDetail): void {
     if (head?.isLegalRepresent === 'Y' && head.acctId === dealer.id && head.id) dealer.contactId = head.id
   }
 
-  // Kept for every attempt, so that a new dealer has one registered address, and sent again only when it has changed.
-  const address: { id?: string; accepted?: string } = {}
-  async function saveAddress() {
+  const address = ownAddress('注册地址')
+  function saveAddress() {
     const { province, city, district, town, country, id: acctId } = dealer
-    address.id ??= getId()
-    const body = {
-      id: address.id, province, city, district, town, country, isEffective: 'Y', isDefault: 'Y', addrType: '注册地址', acctId, dataOperationType: 'new',
-    }
-    const now = JSON.stringify(body)
-    if (address.accepted === now) return
-    const saved = await runAction({ path: '/mobile/accntAddress/upsert', body, mask: false, refused: '保存地址失败:', failed: '系统错误！' })
-    if (saved) address.accepted = now
+    address({ province, city, district, town, country, isDefault: 'Y', acctId })
   }
 
   async function save() {
     if (!passes(dealer, dealerChecks)) return
     const wasNew = isNew(dealer)
-    if (wasNew) void saveAddress()
+    if (wasNew) saveAddress()
     takeHead()
     if (!(await saveAccount<TenantDealer>(dealer))) return
     root.parentObject = undefined

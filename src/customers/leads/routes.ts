@@ -1,0 +1,16 @@
+import type { Routes } from '@/app/pages'
+import { formOf, listOf } from '@/records/modulePages'
+
+declare module '@/app/pages' {
+  interface Pages {
+    'html/clue/clue.item': undefined
+  }
+}
+
+const standard = async () => (await import('./leads')).leads
+const form = () => import('./form.vue')
+
+export const routes: Routes = {
+  'html/clue/clue': listOf(standard),
+  'html/clue/clue.item': formOf(standard, form),
+}
