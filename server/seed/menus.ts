@@ -85,9 +85,6 @@ const OFFLINE: Record<string, string> = {
   dealer1: 'dealer1OffLine/dealer1',
 }
 
-/** Whose orders they are: phones without those accounts can't take any offline. */
-const ACCOUNTS: Record<string, string> = { order: 'dot', directOrder: 'kaStore' }
-
 const NEW_RECORDS: Record<string, string> = {
   crmCardScan: '扫描名片',
   crmNewOrder: '新建订单',
@@ -114,6 +111,8 @@ interface Menu {
   modules: string
   add?: string
   reports?: boolean
+  /** The modules that work without a network: phones keep only the accounts that their users look after themselves. */
+  offline?: readonly string[]
   views?: readonly (readonly [name: string, security: string])[]
 }
 
@@ -122,6 +121,7 @@ const MENUS: Record<string, Menu> = {
     modules: 'schedule dot product order directOrder carPin dealer1 dealerVisit beAssist partAssist cost freezer attendance dailyReport workplan approval forum knowledge caseBase questionSurvey forms addressBook baiduMaps',
     add: 'crmNewOrder crmNewWorkplan',
     reports: true,
+    offline: ['dot', 'order', 'dealer1'],
   },
   // Shopping guides: they order for the outlets that they work in.
   guide: { modules: 'dot order attendance addressBook', add: 'crmNewOrder' },
@@ -134,9 +134,11 @@ const MENUS: Record<string, Menu> = {
   ka: {
     modules: 'schedule kaStore directOrder quickRecord directForecast kaDealer guideVisit inspectionPlan partAssist cost approval attendance dailyReport forum knowledge forms addressBook baiduMaps',
     reports: true,
+    offline: ['kaStore', 'directOrder'],
   },
   kaGuide: {
     modules: 'kaStore directOrder forms addressBook',
+    offline: ['kaStore', 'directOrder'],
   },
   dealer: {
     modules: 'dot.dealer dmsOrder dmsOrderNew dmsPurchaseOrder requireGoodsPlan arrival carPin.dealer stockSellStorage costReconciliation financeReconciliation fundManage dealer1.own',
@@ -162,22 +164,20 @@ const ONE_VIEW = ['guideVisit']
 
 /** The menu items of a user group as the login reply carries them. */
 export function menuOf(group: string) {
-  const { modules, add, reports, views = MINE } = MENUS[group] ?? { modules: '' }
+  const { modules, add, reports, offline, views = MINE } = MENUS[group] ?? { modules: '' }
   const item = (type: string, code: string, name: string, page: string, orderNum: number, rest = {}) => ({
     id: `${group}-${type}-${code}`, code, name, type, orderNum, display: 'Y', menuSource: 'QZ_APP', path: page && `html/${page}.html`, ...rest,
   })
 
-  const keys = modules.split(' ').filter(Boolean)
-  const codes = keys.map((key) => key.split('.')[0]!)
-  const menu = keys.flatMap((key, index) => {
+  const menu = modules.split(' ').filter(Boolean).flatMap((key, index) => {
     const [name, page, icon, iconColor] = MODULES[key]!
-    const code = codes[index]!
+    const code = key.split('.')[0]!
     const offered = SHARED.includes(code) ? EVERYBODY : views
     const shown = OWN_FIRST.includes(code) ? [...offered].reverse() : offered.slice(0, ONE_VIEW.includes(code) ? 1 : undefined)
     const securityMenuList = shown.map(([view, securityMode], at) => ({ name: view + name, securityMode, orderNum: at + 1 }))
     const rest = { icon, iconColor, securityMenuList }
     const online = item('menu', code, name, page, index + 1, rest)
-    return OFFLINE[code] && codes.includes(ACCOUNTS[code] ?? code) ? [online, item('menu2', code, name, OFFLINE[code], index + 1, rest)] : [online]
+    return offline?.includes(code) ? [online, item('menu2', code, name, OFFLINE[code]!, index + 1, rest)] : [online]
   })
   const quick = (add ?? '').split(' ').filter(Boolean).map((code, index) => item('fun', code, NEW_RECORDS[code]!, '', index + 1))
   const forms = (reports ? REPORTS : []).map((name, index) => item('report', `form${index + 1}`, name, `form/form${index + 1}`, index + 1))
