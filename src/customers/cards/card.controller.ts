@@ -3,6 +3,7 @@ import { on } from '@/app/events'
 import { oneAtATime } from '@/app/guard'
 import { reasonOf } from '@/app/helpers'
 import { root, stillOpen } from '@/app/state'
+import { passes } from '@/forms/checks'
 import { NEW_PAGES, openNew } from '@/navigation/newRecords'
 import { getPhoto, type CardResult } from '@/photos/cardScan'
 import { saveContact } from '@/platform/contacts'
@@ -46,7 +47,9 @@ export function cardController(screen: CardScreen): void {
     const card = screen.fulldata
     card[mark] = 'Y'
     storing = storing.then(async () => {
-      const body = { ...(card.id ? { id: card.id } : { cardInfo: JSON.stringify(card.list) }), [mark]: 'Y' }
+      const { id, list, ...marks } = card
+      // Where an earlier storing has failed, its mark goes along.
+      const body = id ? { id, [mark]: 'Y' } : { cardInfo: JSON.stringify(list), ...marks }
       const reply = await runAction<string>({ path: '/mobile/contact/contactCardInsert', body, mask: false, failed: '系统错误！' })
       if (reply) card.id = reply.result
     })
@@ -93,7 +96,9 @@ export function cardController(screen: CardScreen): void {
   }
 
   async function insertAccntAndContact() {
-    const customer = { ...customerOf(screen.fulldata.list), accntId: idOf('customer'), contactId: idOf('its contact') }
+    const made = customerOf(screen.fulldata.list)
+    if (!passes(made, [{ field: 'accntName', text: '请输入客户名称!' }])) return
+    const customer = { ...made, accntId: idOf('customer'), contactId: idOf('its contact') }
     if (!(await savePicture(customer.contactId))) return
     const reply = await send('/mobile/account/cardScanNewAccount', customer)
     if (!reply) return
@@ -114,7 +119,8 @@ export function cardController(screen: CardScreen): void {
   const once = (text: string, mark: Mark, save: () => Promise<void>) => ({
     text,
     async run() {
-      await storing
+      // Whether it is stored matters only for what was done already.
+      if (screen.fulldata[mark] === 'Y') await storing
       const { id, [mark]: isDone } = screen.fulldata
       if (id && isDone === 'Y') showAlert('您已经执行过该操作.')
       else await save()

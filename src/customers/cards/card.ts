@@ -41,11 +41,12 @@ export function bankCustomerOf(card: Card) {
 /** The entry for the phone's own address book. */
 export function entryOf(card: Card): PhoneContact {
   const joined = (texts: string[]) => texts.map((text) => read(text) && `${read(text)}   `).join('')
-  const work = (texts: string[]) => texts.map((value) => ({ type: 'work', value }))
+  const entries = (items: { type: string; value: string }[]) => items.filter(({ value }) => read(value))
+  const work = (texts: string[]) => entries(texts.map((value) => ({ type: 'work', value })))
   return {
     name: nameOf(card),
     organization: { name: joined(card.companys.map(({ company }) => company)), title: joined(card.companys.map(({ jobtitle }) => jobtitle)) },
-    phones: card.phones.map(({ itemInfo: value, itemLabel }) => ({ type: itemLabel === 'WORK' ? 'WORK' : 'mobile', value })),
+    phones: entries(card.phones.map(({ itemInfo: value, itemLabel }) => ({ type: itemLabel === 'WORK' ? 'WORK' : 'mobile', value }))),
     emails: work(card.emails.map(({ itemInfo }) => itemInfo)),
     addresses: work(card.addresses.map(({ street }) => street)),
     urls: work(card.url.map(({ itemInfo }) => itemInfo)),

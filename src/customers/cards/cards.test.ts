@@ -79,6 +79,20 @@ test('a card is stored once, and each thing is made of it once', async () => {
   expect(server.sentTo('contactCardInsert')).toEqual([{ cardInfo: JSON.stringify(CARD), isAddressBook: 'Y' }, { id: 'BC1', isAccount: 'Y' }])
 })
 
+test('a card that could not be stored tells all that was done with it the next time', async () => {
+  const { screen } = show()
+  server.answers.contactCardInsert = refused()
+  await choose(screen, '保存到通讯录')
+  await choose(screen, '保存为客户')
+  expect(server.sentTo('contactCardInsert').at(-1)).toEqual({ cardInfo: JSON.stringify(CARD), isAddressBook: 'Y', isAccount: 'Y' })
+})
+
+test('a card without a company makes no customer, and leaves no picture', async () => {
+  const { screen } = show({ list: { ...CARD, companys: [], addresses: [] } })
+  await choose(screen, '保存为客户')
+  expect([said(), server.sent]).toEqual([['请输入客户名称!'], []])
+})
+
 test('a stored card is not taken anew; another photo begins from the start', () => {
   const ways = ({ button }: CardScreen) => {
     button()

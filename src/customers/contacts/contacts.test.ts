@@ -26,6 +26,15 @@ test('a search shows the contacts again, and every page of cards can be read', a
   expect([screen.isContact, server.sentTo('queryByExamplePage').at(-1)!.searchText]).toEqual([true, '王'])
 })
 
+test('a card that cannot be read stands among the others', async () => {
+  server.answers.queryByExamplePage = ok([])
+  server.answers.queryContactCard = ok([{ id: 'C1', cardInfo: '{"lastName":' }, { id: 'C2' }, { id: 'C3', cardInfo: '{"lastName":"王芳"}' }])
+  const screen = openList()
+  screen.initBusinessCard()
+  await settled()
+  expect(screen.cards.list.map(({ list }) => [list.lastName, list.companys])).toEqual([['', []], ['', []], ['王芳', []]])
+})
+
 test('the customer is asked for once the user has made a contact on the list', async () => {
   server.answers.queryByExamplePage = ok([{ id: 'C1', contactsName: '王芳' }])
   const screen = openList()
@@ -59,7 +68,7 @@ test.each([
 })
 
 test('who has two numbers is asked for one, the mobile one first', () => {
-  expect(call({}).disabled).toBe(true)
+  expect(call({ mobilePhone: '', fixedPhone: null as never }).disabled).toBe(true)
   call({ mobilePhone: '138', fixedPhone: '025' }).run()
   expect(dialogs.at(-1)!.buttons).toEqual(['138', '025', '取消'])
 })

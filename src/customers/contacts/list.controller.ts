@@ -1,6 +1,6 @@
 import { on } from '@/app/events'
 import { root } from '@/app/state'
-import type { CardResult } from '@/photos/cardScan'
+import type { Card, CardResult } from '@/photos/cardScan'
 import { moduleListController, type ModuleList, type RecordModule } from '@/records/module'
 import { runAction } from '@/services/action'
 import { pageInfo, queryNextPageInfo, queryPageInfo, spliceOne, type PageInfo } from '@/services/page'
@@ -21,9 +21,19 @@ export interface ContactList extends ModuleList<Contact> {
   delById(card: StoredCard): Promise<void>
 }
 
+/** Text that is no card must not keep the others from the list. */
+function cardOf(text: string): Card {
+  const empty: Card = { image: '', lastName: '', firstName: '', companys: [], phones: [], emails: [], addresses: [], url: [] }
+  try {
+    return { ...empty, ...(JSON.parse(text) as Partial<Card>) }
+  } catch {
+    return empty
+  }
+}
+
 function unpack({ list }: PageInfo<StoredCard>): void {
   for (const row of list) {
-    if (row.cardInfo) row.list = JSON.parse(row.cardInfo) as StoredCard['list']
+    if (row.cardInfo || !row.list) row.list = cardOf(row.cardInfo ?? '')
     delete row.cardInfo
   }
 }

@@ -44,6 +44,8 @@ export function followUpWriterController(screen: FollowUpWriter): void {
     id: getId(), dt: getNowDateLongNoSS(), isWarm: 'Y', warmDt: getDateForNDaySS(1), empId, orgId, postnId, dataOperationType: 'new',
   } as const)
   root.flowUpModel = undefined
+  // Whoever was mentioned in a follow-up that was given up hears nothing of this one.
+  root.noticePersons = undefined
   const stack = (screen.flowUpsNavigator = createStack())
 
   /** How much text there was before anybody was chosen. */
@@ -92,7 +94,7 @@ export function followUpWriterController(screen: FollowUpWriter): void {
 function tellMentioned(text: string): void {
   const persons = root.noticePersons
   root.noticePersons = undefined
-  if (!persons || !text.includes('@')) return
+  if (!persons?.length || !text.includes('@')) return
   const pushNote = `[${root.user.name}@了你:]${text}`
   const notices = text.split('@').flatMap((piece) => persons.filter(({ fatName }) => piece.startsWith(fatName)).map(({ id: login }) => ({ login, pushNote })))
   const send = (name: string, body: object) => void runAction({ path: `/mobile/notice/${name}`, body, mask: false, failed: '系统错误！' })

@@ -46,6 +46,7 @@ test('without a text nothing is sent, and a refused one stays', async () => {
 test.each([
   ['nobody mentioned', '周五送样品', people('王芳'), undefined],
   ['nobody chosen', '@王芳 请看', undefined, undefined],
+  ['nobody ticked', '@王芳 请看', [], undefined],
   ['all chosen ones taken out', '@李明 请看', people('王芳'), []],
   ['mentioned twice', '@王芳(1) 和 @王芳(1) ', people('王芳'), ['U-王芳', 'U-王芳']],
   ['a name that begins like another', '@王芳菲(2) ', people('王芳', '王芳菲'), ['U-王芳', 'U-王芳菲']],
@@ -57,6 +58,13 @@ test.each([
   expect(notices?.map(({ login }) => login)).toEqual(told)
   if (told?.length) expect(notices![0]!.pushNote).toBe(`[张伟@了你:]${text}`)
   expect(server.sentTo('insertCrmMsg')).toEqual(told ? [{ msgContent: text, msgType: '消息', msgTitle: '@消息' }] : [])
+})
+
+test('who was mentioned in a follow-up that was given up hears nothing of the next one', () => {
+  root.noticePersons = people('王芳')
+  writeFlowUp(createStack(), { titleName: '客户', titleVal: '金陵中学', accntId: 'A1' })
+  open<FollowUpWriter>(followUpWriterController)
+  expect(root.noticePersons).toBeUndefined()
 })
 
 test('an at sign asks whom to mention, but not when it comes back by deleting', () => {
