@@ -50,7 +50,7 @@ test('a statement is signed on its page, by the dealer alone and once', async ()
   const sign = ({ headers }: Person) =>
     app.inject({ method: 'POST', url: pathname + search, headers: { ...headers, 'content-type': 'application/x-www-form-urlencoded' }, payload: '' })
   expect((await sign(outsider)).json()).toMatchObject({ success: false })
-  expect((await sign(dealer)).body).toContain('已签署')
+  for (const _time of [1, 2]) expect((await sign(dealer)).body).toContain('已签署')
   expect((await listed(dealer, FINANCE)).find(({ id }) => id === statement.id)).toMatchObject({ signStatus: 'Confirmed', signatory: '陈杰' })
   expect((await dealer.post(`${FINANCE}/sign`, statement)).message).toBe('该对账单已被签署')
 })

@@ -76,24 +76,31 @@ function signingPage(call: Call, content: string) {
 <h1>电子签署</h1>${content}</html>`)
 }
 
-const signed = (call: Call): [Kind, string[]] => [
+const toSign = (call: Call): [Kind, string[]] => [
   call.params.kind === 'financeStatement' ? 'financeStatement' : 'costStatement', (call.params.ids ?? '').split(',').filter(Boolean),
 ]
 
+const signedPage = (call: Call) => signingPage(call, `<p>${nameOf('SIGN_STATUS', 'Confirmed')}。您可以返回列表。</p>`)
+
+/** The page is asked for again by a step back, and sent again where its answer was lost. */
+const isDone = (kind: Kind, ids: string[], call: Call) => ids.length > 0 && ids.every((id) => statementOf(kind, id, call).signStatus !== 'New')
+
 function showSigning(call: Call) {
-  const [kind, ids] = signed(call)
+  const [kind, ids] = toSign(call)
+  if (isDone(kind, ids, call)) return signedPage(call)
   const list = checkSignable(kind, ids, call).map((row) => `<li>${escaped(row.costConfirmCode ?? row.customerStatementCode)}（${escaped(row.accountMonth)}）</li>`)
   return signingPage(call, `<p>${escaped(call.user.acctName)}</p><ul>${list.join('')}</ul><form method="post"><button>同意并签署</button></form>`)
 }
 
 function sign(call: Call) {
   const { store, user, clock } = call
-  const [kind, ids] = signed(call)
+  const [kind, ids] = toSign(call)
+  if (isDone(kind, ids, call)) return signedPage(call)
   const rows = checkSignable(kind, ids, call)
   store.transaction(() => {
     for (const { id } of rows) store.update(kind, id, { signStatus: 'Confirmed', signatory: user.name, signDate: clock.text().slice(0, 16), lastUpdated: clock.text() })
   })
-  return signingPage(call, `<p>${nameOf('SIGN_STATUS', 'Confirmed')}。您可以返回列表。</p>`)
+  return signedPage(call)
 }
 
 const SUMS = ['deliveryAmount', 'receiptAmount', 'discountAmount']
