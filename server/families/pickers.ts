@@ -1,7 +1,6 @@
 import { approversAbove } from '../approvals.ts'
-import { bare, refuse } from '../envelope.ts'
+import { refuse } from '../envelope.ts'
 import type { Call, Family } from '../family.ts'
-import { mayChange } from '../saving.ts'
 import { orgsBelow } from '../scope.ts'
 import { page } from '../selection.ts'
 import { positionsOf } from '../session.ts'
@@ -45,7 +44,7 @@ const valuesOf = (store: Store, field: string, test: (row: Row) => boolean = () 
   [...new Set(store.list('product').filter(test).map((row) => String(row[field])))]
 
 /** Who can approve what the user submits. */
-const approvers = ({ store, user }: Call) => approversAbove(store, user.postn_id).map(({ postn, emp }) => employee(store, emp, postn.id))
+export const approvers = ({ store, user }: Call) => approversAbove(store, user.postn_id).map(({ postn, emp }) => employee(store, emp, postn.id))
 
 export const pickers: Family = (api) => {
   const ofAccount = { filters: { accntId: 'acctId' } }
@@ -112,19 +111,6 @@ export const pickers: Family = (api) => {
     return page(months, {}, call)
   })
 
-  const opty = { kind: 'opty' as const, scope: true as const, search: ['optyName', 'accnt'] }
-  api.list(['/mobile/opty/queryByExamplePage', '/mobile/pick/queryBankingOptyPick'], {
-    ...opty, map: (row, { store }) => ({ ...row, org: store.get('org', row.orgId)?.name }),
-  })
-  api.post('/mobile/opty/optySubmitUpdate', (call) => {
-    const { store, user, body } = call
-    const saved = store.get('opty', body.id) ?? refuse('请先保存商机')
-    if (!mayChange(saved, opty.scope, call)) refuse('无权提交该商机')
-    if (!approvers(call).some(({ id }) => id === body.userId)) {
-      return bare({ success: false, mustSelectUser: true, type: 'opty', userId: user.id, nodeId: 'opty-1', message: '请选择审批人员' })
-    }
-    return store.update('opty', body.id, { status: 'Submitted', approverId: body.userId })
-  })
   api.get('/mobile/approvalFlow/queryUserSelectPage', (call) => page(approvers(call), {}, call))
 
   api.list('/mobile/serviceProject/queryAllByExample', {

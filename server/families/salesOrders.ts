@@ -167,7 +167,7 @@ export const salesOrders: Family = (api) => {
   api.get('/qz/product/queryByExamplePage', (call) => {
     const { dotId } = call.params
     const outlet = dotId ? outletOf(dotId, call) : undefined
-    // A dealer may have any of the firm's goods.
-    return page(outlet && outlet.acctType !== 'Dealer' ? offered(outlet, call) : select({ ...GOODS, kind: 'product' }, call), {}, call)
+    // A dealer may have any of the firm's goods, and so may customers without a price list.
+    return page(outlet?.priceListId && outlet.acctType !== 'Dealer' ? offered(outlet, call) : select({ ...GOODS, kind: 'product' }, call), {}, call)
   })
 }

@@ -101,11 +101,13 @@ const LISTS: Record<string, string> = {
   FLOW_STATUS: 'Running=审批中, End=已结束',
 
   // Stages and types are stored by their texts.
-  OPTY_STAGE: '初步接洽=初步接洽, 需求确定=需求确定, 方案/报价=方案/报价, 谈判/合同=谈判/合同, 成交=成交, 丢单=丢单',
+  OPTY_STAGE: '新建=新建, 初步接洽=初步接洽, 需求确定=需求确定, 方案/报价=方案/报价, 谈判/合同=谈判/合同, 成交=成交, 失单=失单, 丢单=丢单',
   OPTY_TYPE_CD: '普通商机=普通商机, 重点商机=重点商机',
   OPTY_STATUS: 'New=新建, Submitted=审批中, Committed=已通过, 已拒绝=已拒绝, 已完成=已完成',
   OPTY_SOURCE: 'Visit=上门拜访, Referral=客户介绍, Exhibition=展会',
   OPTY_GRADE: 'A=A级, B=B级, C=C级',
+  OPTY_RESULT_FACTOR: 'Price=价格, Quality=产品质量, Service=服务, Relation=客户关系, Competitor=竞争对手',
+  RISK_ASSESS: 'Low=低, Middle=中, High=高',
   SALES_AREA: 'North=江北, South=江南',
   ANNE_STATUS: 'Published=已发布, Expired=已过期',
   ANNE_TYPE: 'Company=公司公告, Product=产品公告, Policy=政策通知',

@@ -85,11 +85,12 @@ export function sumDirect(lines: readonly DirectLine[]): string | number {
 export const isReturn = (orderType: string | undefined): boolean => Boolean(orderType?.startsWith('Return'))
 const signed = (line: SalesLine, orderType: string | undefined) => (isReturn(orderType) ? -quantity(line) : quantity(line)) + 0
 
-/** Quantities and amounts, below 0 on returns. */
+/** Quantities and amounts, below 0 on returns. A price that was agreed on stays. */
 export function sumSales(lines: readonly SalesLine[], orderType?: string): void {
   for (const line of lines) {
     line.qty = signed(line, orderType)
-    line.prodTotalAmount = line.promoTotalAmount = priceOf(line) * line.qty
+    line.prodTotalAmount = priceOf(line) * line.qty
+    line.promoTotalAmount = (line.promoPrice ?? priceOf(line)) * line.qty
   }
 }
 

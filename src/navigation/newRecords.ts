@@ -31,7 +31,7 @@ declare module '@/app/events' {
 /**
  * Shows a record's form in place of the present module. Its way back is `returnTo`: no list lies below it.
  */
-export function openNew<E extends NewEvent>(path: string, event: E, record?: object): void {
+export function openNew<E extends keyof AppEvents>(path: string, event: E, record?: object): void {
   const opened = Date.now()
   openContent(path)
   // The page must listen by then, however long it took to load.

@@ -18,7 +18,13 @@ export interface ApproverRow extends Listed {
 declare module '@/app/state' {
   interface Shared {
     /** The reply to a submission that needs to know who approves next. */
-    currentApprovalData: { type: string; userId: string; nodeId: string }
+    currentApprovalData: {
+      type: string
+      userId: string
+      nodeId: string
+      /** The module that it came from, where several submit such records. */
+      menu?: string
+    }
   }
 }
 
@@ -46,7 +52,7 @@ export interface ApproverPick extends Submitter {
 
 /** Chooses who approves, and submits the record again with him. */
 export function aproUserPickController(screen: ApproverPick): void {
-  const { type, userId, nodeId } = root.currentApprovalData
+  const { type, userId, nodeId, menu } = root.currentApprovalData
   screen.back = takeLaunch().close
   screen.pickMaping = ''
   screen.searchText = ''
@@ -74,7 +80,7 @@ export function aproUserPickController(screen: ApproverPick): void {
       failed: '系统错误！',
     })
     if (!reply) return
-    showModule(submission.menu)
+    showModule(menu ?? submission.menu)
     showAlert('已提交')
   }
 }

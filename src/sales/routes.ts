@@ -1,4 +1,5 @@
 import type { Routes } from '@/app/pages'
+import { routes as opportunities } from './opportunities/routes'
 import { routes as products } from './products/routes'
 
-export const routes: Routes = { ...products }
+export const routes: Routes = { ...opportunities, ...products }

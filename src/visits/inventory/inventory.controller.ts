@@ -2,21 +2,14 @@ import { onScopeDispose, watchEffect } from 'vue'
 import { showAlert } from '@/app/alert'
 import { getNowDateShort, isEmpty } from '@/app/helpers'
 import { createStack, type PageStack } from '@/app/stack'
+import { takeProducts, type ProductLine } from '@/goods/productLines'
 import { pick } from '@/pickers/protocol'
 import { totalOf } from '@/pickers/quantities'
 import { runAction } from '@/services/action'
 import { pageInfo, queryNextPageInfo, queryPageInfo, type PageInfo } from '@/services/page'
 
-export interface InventoryLine {
+export interface InventoryLine extends ProductLine {
   inventoryId: string
-  prodId: string
-  qty: number | string
-  prodName: string
-  prodCode: string
-  price?: number | string
-  promoPrice?: number | string
-  amount: string
-  comments: string
 }
 
 /** What a customer holds of the firm's products, as it was found on a visit. */
@@ -61,12 +54,7 @@ export function inventoryController(screen: InventoryStep & { pageData: Inventor
       const chosen = await pick('product.more.pick', stack, { pickListParamAccountId: null, currentSelectProdList: record.prodList })
       if (!chosen) return
       record.prodList ??= []
-      const lines = record.prodList
-      for (const { id: prodId, qty = '', prodName, prodCode, price, promoPrice } of chosen) {
-        const line = lines.find((each) => each.prodId === prodId)
-        if (line) line.qty = qty
-        else lines.push({ inventoryId: record.id, prodId, qty, prodName, prodCode, price, promoPrice, amount: '', comments: '' })
-      }
+      takeProducts(record.prodList, chosen, { inventoryId: record.id })
     },
     doRemoveItem(prodId) {
       const at = record.prodList?.findIndex((line) => line.prodId === prodId) ?? -1
