@@ -1,5 +1,4 @@
 import { expect, test } from 'vitest'
-import { createStack } from '@/app/stack'
 import { takeLaunch } from '@/pickers/protocol'
 import { ok, open, refused, said, server, settled } from '@/test.kit'
 import { arrivalItemController, type ArrivalItem } from './item.controller'
@@ -28,9 +27,11 @@ test('one order at a time is opened; addresses are known by the number of the ba
 })
 
 test('nothing is confirmed before it was read', async () => {
-  const find = { calls: 0 }
-  const above = { arrivalInfoNavigator: createStack(), arrivalPageInfo: { find: () => find.calls++ } } as unknown as Partial<ArrivalItem>
-  const screen = open<ArrivalItem>(arrivalItemController, { ...above, pageData: order('1') })
+  server.answers.queryByExamplePage = ok([order('1')])
+  const list = open<ArrivalList>(arrivalInfoController)
+  await settled()
+  list.arrivalPageInfo.query.shippingOrderCode = 'typed, not asked for'
+  const screen = open<ArrivalItem>(arrivalItemController, { pageData: order('1') }, list)
   await screen.submittedArrival()
   await settled()
   expect([screen.canConfirm(), server.sentTo('arrivalConfirmationUpdate'), said()]).toEqual([false, [], ['操作异常']])
@@ -42,7 +43,7 @@ test('nothing is confirmed before it was read', async () => {
   server.answers.arrivalConfirmationUpdate = ok()
   await screen.submittedArrival()
   expect(server.sentTo('arrivalConfirmationUpdate').at(-1)).toMatchObject({ id: '1', arrivalStatus: 'Unconfirmed', shippingOrderItemList: [{ id: 'L1' }] })
-  expect([said().slice(1), find.calls]).toEqual([['请求失败已作废', '已确认到货'], 1])
+  expect([said().slice(1), server.sentTo('queryByExamplePage').map(({ shippingOrderCode }) => shippingOrderCode || '')]).toEqual([['请求失败已作废', '已确认到货'], ['', '']])
 })
 
 test('a confirmed order can only be read', async () => {

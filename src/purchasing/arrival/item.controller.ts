@@ -2,7 +2,7 @@ import { showAlert } from '@/app/alert'
 import type { PageData } from '@/app/state'
 import { runAction } from '@/services/action'
 import type { Envelope } from '@/services/http'
-import { loaded, LOADING, type LoadState } from '@/services/page'
+import { loaded, LOADING, queryPageInfo, type LoadState } from '@/services/page'
 import { runQuery } from '@/services/query'
 import type { ArrivalList } from './list.controller'
 import type { ShippingLine, ShippingOrder } from './records'
@@ -38,7 +38,8 @@ export function arrivalItemController(screen: ArrivalItem): void {
     const reply = await runAction({ path: '/dms/shippingOrder/arrivalConfirmationUpdate', body, done: '已确认到货', refused: '请求失败', failed: '请求异常' })
     if (!reply) return
     screen.arrivalInfoNavigator.popPage()
-    screen.arrivalPageInfo.find()
+    // Filters that were changed since are not asked for yet.
+    screen.arrivalPageInfo.list = queryPageInfo(screen.arrivalPageInfo.list)
   }
   void screen.getItemList()
 }

@@ -20,6 +20,8 @@ export interface PlanDetail extends PageData<{ item: Plan }>, PlanOpener {
 /** A plan to be read; it can be copied, and changed as long as the firm has not taken it. */
 export function freshPurchasePlanItemController(screen: PlanDetail): void {
   const { pageData: { item }, requireGoodsPlanNavigator: stack } = screen
+  /** The wizard works on a copy, which stays as it was last saved: this page shows the plan as it was opened. */
+  const draft = deepCopy(item)
   Object.assign(screen, { planned: undefined, isClosed: false })
 
   async function readLines() {
@@ -35,8 +37,7 @@ export function freshPurchasePlanItemController(screen: PlanDetail): void {
   }
 
   screen.canModify = () => !screen.isClosed && ['New', 'Returned'].includes(item.status ?? '')
-  // The wizard works on a copy: given up, it leaves this plan as it was.
-  screen.modify = () => stack.pushPage('html/DMS/requireGoodsPlan/require.goods.plan.new', { status: 'update', item: deepCopy(item) })
+  screen.modify = () => stack.pushPage('html/DMS/requireGoodsPlan/require.goods.plan.new', { status: 'update', item: draft })
   screen.copy = () => stack.pushPage('html/DMS/requireGoodsPlan/require.goods.plan.new', { status: 'copy', item: deepCopy(item), oldId: item.id! })
   void readLines()
   void checkTime()

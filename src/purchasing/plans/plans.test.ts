@@ -71,6 +71,31 @@ test.each<[PlanTask['status'], string, number]>([['new', past, 1], ['copy', past
     expect([screen.reqTime, screen.requireOrder.orderDay]).toEqual([reqTime, getDateForNDay(days)])
   })
 
+test('the end of the day, told late, does not move a plan that has been saved', async () => {
+  let tell = () => {}
+  server.answers.queryReqLimitTime = () => new Promise((resolve) => (tell = () => resolve(ok(null, { reqTime: past }))))
+  const screen = await wizard()
+  screen.requireOrder.busType = 'Channel'
+  await screen.next()
+  tell()
+  await settled()
+  expect([screen.reqTime, screen.requireOrder.orderDay]).toEqual([past, getDateForNDay(0)])
+})
+
+test('changed twice from its own page, a plan keeps what the first time has saved', async () => {
+  const item: Plan = { id: 'R1', status: 'New', orderDay: '2999-01-01', receiveAddr: '建宁路58号', busType: 'Channel', comments: '旧' }
+  const detail = open<PlanDetail>(freshPurchasePlanItemController, { pageData: { item } }, open<Plans>(requireGoodsPlanController))
+  const change = () => {
+    detail.modify()
+    return wizard(detail.requireGoodsPlanNavigator.pages.at(-1)!.data as PlanTask)
+  }
+  const first = await change()
+  first.requireOrder.comments = '新'
+  await first.next()
+  first.requireOrder.comments = '没有保存'
+  expect([(await change()).requireOrder.comments, item.comments]).toEqual(['新', '旧'])
+})
+
 test('a head that was not accepted stays open, and is stored once when it is sent again', async () => {
   const screen = await wizard()
   expect(screen.requireOrder).toMatchObject({ receiveAddr: '建宁路58号', receiveAddrName: '中心仓', acctName: '金穗', gpType: 'Normal', status: '' })

@@ -106,7 +106,8 @@ export function requireGoodsPlanNewController(screen: PlanWizard): void {
     const limit = await queryPlanLimit(address)
     if (limit === undefined) return
     screen.reqTime = limit
-    if (isOver(limit) && mode !== 'update' && plan().orderDay === getDateForNDay(0)) plan().orderDay = getDateForNDay(1)
+    // A late answer leaves a plan that has been saved by now as it is: its lines are dated from that day.
+    if (isOver(limit) && !plan().status && plan().orderDay === getDateForNDay(0)) plan().orderDay = getDateForNDay(1)
   }
   async function readMainAddress() {
     const { addrId } = root.user
@@ -142,6 +143,8 @@ export function requireGoodsPlanNewController(screen: PlanWizard): void {
     })
     if (!reply) return
     screen.requireOrder = reply.result
+    // The page below opens its plan again with what was saved, not with what that replaced.
+    if (task.status === 'update') Object.assign(task.item!, reply.result)
     planDay = reply.result.orderDay ?? ''
     screen.currentStepIndex = 2
     await Promise.all([readFreeDays(), readLines()])
