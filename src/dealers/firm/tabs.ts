@@ -93,7 +93,8 @@ const targets = tab<Target>({
 
 const orders = tab<Order>({
   name: '订单管理', iconValue: 'cart', page: 'order.list', path: '/mobile/order/queryByExamplePage', params: (acctId) => ({ acctId }),
-  lines: salesOrderLines,
+  // The outlet tells them apart: their numbers and statuses look alike.
+  lines: (row) => [{ text: row.dotName, name: true }, ...salesOrderLines(row)],
   item: 'order.item',
 })
 
