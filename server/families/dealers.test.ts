@@ -39,6 +39,14 @@ test('a registered address that comes before its dealer becomes his main one', a
   expect((await get<Row[]>('/mobile/accntAddress/queryAdressList', { accntId: 'TD-N' })).result).toMatchObject([{ id: 'AD-N', district: '鼓楼区' }])
 })
 
+test('stores may come before their dealer, but not without one or to another kind of account', async () => {
+  const { get, post } = users.ZHAOLEI
+  const store = { acctType: 'STORE', address: '湖南路1号', dataOperationType: 'new' }
+  expect(await post('/mobile/account/upsert', { ...store, id: 'TS-1', acctParentId: 'TD-LATER' })).toMatchObject({ success: true })
+  expect((await get<Row[]>('/mobile/account/queryStoreList', { acctParentId: 'TD-LATER' })).result).toMatchObject([{ id: 'TS-1' }])
+  for (const acctParentId of ['', 'DL-01']) expect(await post('/mobile/account/upsert', { ...store, id: 'TS-2', acctParentId })).toMatchObject({ success: false })
+})
+
 test('a dealer is submitted once, by a manager, and then waits', async () => {
   const { get, post } = users.ZHAOLEI
   const dealer = (await get<Row[]>('/mobile/account/queryDealerList')).result.find(({ id }) => id === 'TD-1')!

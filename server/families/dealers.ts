@@ -39,7 +39,9 @@ function complete(row: Row, { store }: Call, old?: Row): void {
   if (old?.acctStatus === 'BA') refuse('正在审批中！')
   const isDealer = (old ?? row).acctType === 'DEALER1'
   Object.assign(row, { acctType: isDealer ? 'DEALER1' : 'STORE', acctStatus: old?.acctStatus ?? (isDealer ? 'Prospect' : 'Application') })
-  if (!isDealer && store.get('account', row.acctParentId)?.acctType !== 'DEALER1') refuse('请选择所属经销商')
+  // A new dealer's stores may come before he does.
+  const parent = row.acctParentId ? store.get('account', row.acctParentId)?.acctType ?? 'DEALER1' : undefined
+  if (!isDealer && parent !== 'DEALER1') refuse('请选择所属经销商')
   row.mobilePhone ||= row.mobilePhone1 ?? ''
   // A new dealer's registered address may have come before him.
   row.mainAddrId ??= store.find('acctAddress', ({ acctId, isDefault }) => acctId === row.id && isDefault === 'Y')?.id ?? ''
