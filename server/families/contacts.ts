@@ -4,6 +4,7 @@ import { follows, mayChange, newId, save } from '../saving.ts'
 import type { Row } from '../store.ts'
 import { treeOf } from '../tree.ts'
 import { accountOwner } from './accounts.ts'
+import { completeCustomer } from './customers.ts'
 import { addressOf } from './images.ts'
 
 /** Who looks after a customer looks after the people there. */
@@ -40,7 +41,7 @@ export const contacts: Family = (api) => {
     return call.store.transaction(() => {
       const id = String(accntId || newId())
       const customer = { id, acctCode: id, acctName: accntName, address, acctType, acctStatus, mobilePhone, contactName1: contactsName, mobilePhone1: mobilePhone, country: '中国' }
-      const saved = save(customer, account, call)
+      const saved = save(customer, { ...account, check: completeCustomer }, call)
       const person = { id: String(contactId || newId()), acctId: id, acctName: accntName, contactsName, mobilePhone, fixedPhone, email, position, isEffective, comments }
       save(person, contact, call)
       return saved
