@@ -30,6 +30,12 @@ test('a card makes a customer with his contact once, however often it is sent', 
   expect(result).toMatchObject([{ id: 'N2', acctId: 'N1', acctName: '金陵便利' }])
 })
 
+test('a contact made of a card comes back with its picture', async () => {
+  const { post } = await signIn(app, 'LINHUI')
+  await post('/mobile/image/upsert', { module: 'contact', parentid: 'N3', url: 'data:image/jpeg;base64,AA==' })
+  expect((await post<Row>('/mobile/contact/contactsInsertOrUpdate', { id: 'N3', contactsName: '顾文斌' })).result.url).toBeTruthy()
+})
+
 test('follow-ups are for those who see the record, and gone only by their author', async () => {
   const mine = await signIn(app, 'LINHUI')
   const other = await signIn(app, 'CHENJIE')

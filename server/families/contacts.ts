@@ -1,6 +1,6 @@
 import { refuse } from '../envelope.ts'
 import type { Call, Family } from '../family.ts'
-import { follows, mayChange, newId, save } from '../saving.ts'
+import { follows, mayChange, newId, save, type SaveOptions } from '../saving.ts'
 import type { Row } from '../store.ts'
 import { treeOf } from '../tree.ts'
 import { accountOwner } from './accounts.ts'
@@ -19,14 +19,15 @@ function withCard(row: Row, call: Call): Row {
 
 export const contacts: Family = (api) => {
   api.list('/mobile/contact/queryByExamplePage', { kind: 'contact', scope: true, search: ['contactsName', 'mobilePhone', 'acctName'], map: withCard })
-  api.save(['/mobile/contact/contactsInsertOrUpdate', '/mobile/accntContact/upsert'], {
+  const saving: SaveOptions = {
     ...contact,
     check(row, { store }) {
       if (!row.contactsName) refuse('请填写联系人姓名')
       // Some screens send the customer's id alone.
       if (row.acctId) row.acctName = store.get('account', row.acctId)?.acctName ?? row.acctName ?? ''
     },
-  })
+  }
+  api.each(['/mobile/contact/contactsInsertOrUpdate', '/mobile/accntContact/upsert'], (row, call) => withCard(save(row, saving, call), call))
   for (const path of ['contact', 'accntContact']) api.remove(`/mobile/${path}/deleteById`, contact)
   api.get('/mobile/contact/treelist', (call) => treeOf(call.params.id, { kind: 'contact', scope: true, above: 'parContactId', shows: ['contactsName', 'position'] }, call))
 
