@@ -3,10 +3,10 @@ import type { FastifyInstance } from 'fastify'
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import { buildServer } from '../app.ts'
 import type { Row } from '../store.ts'
-import { signIn, type Client } from '../test.client.ts'
+import { signIn } from '../test.client.ts'
 
 let app: FastifyInstance
-let user: Client
+let user: Awaited<ReturnType<typeof signIn>>
 beforeAll(async () => {
   app = await buildServer({ dataDir: ':memory:' })
   user = await signIn(app, 'LINHUI')

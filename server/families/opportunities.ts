@@ -6,6 +6,7 @@ import { linesOf, mayChange, newId, nextNumber, save, saveDocument } from '../sa
 import { reaches } from '../selection.ts'
 import type { Row } from '../store.ts'
 import { accountOwner } from './accounts.ts'
+import { completeCustomer } from './customers.ts'
 import { approvers } from './pickers.ts'
 
 const OPPORTUNITY = { kind: 'opty' as const, scope: true as const }
@@ -13,6 +14,7 @@ const OPPORTUNITY = { kind: 'opty' as const, scope: true as const }
 function check(row: Row, { store }: Call): void {
   if (!row.optyName) refuse('请填写商机名称')
   row.accnt ||= store.get('account', row.accntId)?.acctName ?? ''
+  row.emp ||= store.get('emp', row.empId)?.name ?? ''
 }
 
 /** The opportunity that the request is about, as far as the user may change it. */
@@ -71,4 +73,9 @@ export const opportunities: Family = (api) => {
     return save({ ...body, status: 'Submitted', approverId: body.userId, submitDt: call.clock.text() }, { ...OPPORTUNITY, check }, call)
   })
   api.post('/mobile/opty/optyGenerateOrder', generateOrder)
+  api.post('/mobile/account/optyToAccount', (call) => {
+    const { store, body } = call
+    const customer = store.get('account', body.id) ?? refuse('请选择客户')
+    return save({ ...customer, acctStatus: 'IMPLEMENTING' }, { kind: 'account', scope: accountOwner, check: completeCustomer }, call)
+  })
 }

@@ -50,6 +50,7 @@ const MODULES: Record<string, readonly [name: string, page: string, icon: string
   clue: ['线索', 'clue/clue', 'target', CRM],
   activity: ['活动', 'activity/activity', 'flag', CRM],
   opty: ['商机', 'opty/opty', 'handshake', CRM],
+  crmOpty: ['重点商机', 'opty/crm.opty', 'target', CRM],
   quote: ['报价', 'quote/quote', 'calculator', CRM],
   agreement: ['合同', 'agreement/agreement', 'file-text', CRM],
   orderNotice: ['订货通知', 'orderNotice/orderNotice', 'file-plus', CRM],
@@ -148,7 +149,7 @@ const MENUS: Record<string, Menu> = {
     add: 'crmCardScan vrl-crmNewAccount vrl-crmNewContact vrl-crmNewClue vorlaniNewOpty vorlaniNewWorkplan crmNewQuote crmNewProd',
   },
   crm: {
-    modules: 'vrl-account contact clue activity opty quote agreement product order caseBase service workplan approval forum report',
+    modules: 'vrl-account contact clue activity opty crmOpty quote agreement product order caseBase service workplan approval forum report',
     add: 'crmCardScan vrl-crmNewAccount crmNewContact crmNewClue crmNewActivity crmNewOpty crmNewQuote crmNewProd crmNewWorkplan',
   },
 }

@@ -15,7 +15,7 @@ const LISTS: Record<string, string> = {
   POSITION_APPROVE_TYPE: 'POSTN_SALESMAN=业务员, POSTN_INSPECTOR=稽核人员, Shopping Guide=导购',
 
   ACCT_TYPE: 'Store=网点, KAStore=KA门店, Dealer=经销商, KA=KA客户',
-  ACCT_STATUS: 'NORMAL=正常, Prospect=潜在, Application=申请, BA=审批中',
+  ACCT_STATUS: 'NORMAL=正常, Prospect=潜在, IMPLEMENTING=实施中, Application=申请, BA=审批中',
   ACCT_LEVEL: 'A=A级, B=B级, C=C级',
   VRL_ACCT_INDUSTRY: 'Education=教育, Health=医疗, Hotel=酒店餐饮, Office=企事业单位, Traffic=交通, Property=物业',
   ECON_KIND: 'State=国有企业, Private=私营企业, Joint=合资企业, Institution=事业单位',
@@ -109,6 +109,12 @@ const LISTS: Record<string, string> = {
   OPTY_RESULT_FACTOR: 'Price=价格, Quality=产品质量, Service=服务, Relation=客户关系, Competitor=竞争对手',
   RISK_ASSESS: 'Low=低, Middle=中, High=高',
   SALES_AREA: 'North=江北, South=江南',
+  AGR_BUSTYPE: '销售=销售, 租赁=租赁, 服务=服务',
+  AGR_TYPE: 'Frame=框架合同, Single=单次合同',
+  AGR_PRODPRO: 'Standard=标准产品, Custom=定制产品',
+  // Contracts list these as they are stored.
+  AGR_PAYTYPE: '预付款=预付款, 进度款=进度款, 尾款=尾款, 质保金=质保金',
+  AGR_DEMAND_ITEM: '包装=包装, 检验=检验, 运输=运输, 单证=单证',
   ANNE_STATUS: 'Published=已发布, Expired=已过期',
   ANNE_TYPE: 'Company=公司公告, Product=产品公告, Policy=政策通知',
 }

@@ -1,30 +1,18 @@
 import { showAlert } from '@/app/alert'
-import { getNowDateLongNoSS, isEmpty } from '@/app/helpers'
+import { isEmpty } from '@/app/helpers'
 import { root } from '@/app/state'
 import { pick } from '@/pickers/protocol'
-import { REMOVE, SAVE, type ModuleForm, type ModuleRecord, type RecordModule } from '@/records/module'
-import { getId } from '@/services/ids'
+import { activityContent, activityRows, freshActivity, type Activity as Planned } from '@/records/activity'
+import { REMOVE, SAVE, type ModuleForm, type RecordModule } from '@/records/module'
 import { getlov } from '@/services/lov'
 
-/** What somebody plans to do or has done: a call, a visit, a meeting. */
-export interface Activity extends ModuleRecord {
-  type?: string
-  important?: string
-  status?: string
-  planStartDt?: string
-  planEndDt?: string
-  actlStartDt?: string
-  actlEndDt?: string
+/** An activity with the customer whom it is about. */
+export interface Activity extends Planned {
   accntId?: string | undefined
   accntName?: string | undefined
   contactId?: string | undefined
   contactsName?: string | undefined
-  optyId?: string
   optyName?: string
-  description?: string
-  empId?: string
-  orgId?: string
-  postnId?: string
   createdBy?: string
 }
 
@@ -44,8 +32,6 @@ async function chooseContact(activity: Activity, { recordNavigator }: ModuleForm
   if (contact !== undefined) Object.assign(activity, { contactId: contact?.id ?? '', contactsName: contact?.contactsName ?? '' })
 }
 
-const time = { kind: 'date', dateType: 'datetime', xday: true } as const
-
 export const activities: RecordModule<Activity> = {
   menu: 'activity',
   record: 'activityItem',
@@ -62,25 +48,13 @@ export const activities: RecordModule<Activity> = {
     ],
   },
   title: '活动详情',
-  fresh(from) {
-    const { id: empId, org_id: orgId, postn_id: postnId } = root.user
-    return {
-      id: getId(), dataOperationType: 'new', status: '未开始', important: '中', orgId, postnId, planStartDt: getNowDateLongNoSS(), empId,
-      ...(from === 'plus' && { createdBy: empId }),
-    } as Activity
-  },
+  fresh: (from) => ({ ...freshActivity(), ...(from === 'plus' && { createdBy: root.user.id }) }),
   rows: (form) => [
-    { kind: 'lov', name: 'type', label: '活动类型', lovType: 'TUDO_CD', required: true, pickRequired: true, placeholder: '请选择活动类型' },
-    { kind: 'lov', name: 'important', label: '重要性', lovType: 'ACTIVITY_IMPORTANT', required: true, pickRequired: true, placeholder: '请选择重要性' },
-    { kind: 'lov', name: 'status', label: '活动状态', lovType: 'EVT_STAT_CD', required: true, pickRequired: true, placeholder: '请选择活动状态' },
-    { ...time, name: 'planStartDt', label: '计划开始时间' },
-    { ...time, name: 'planEndDt', label: '计划结束时间' },
-    { ...time, name: 'actlStartDt', label: '实际开始时间' },
-    { ...time, name: 'actlEndDt', label: '实际结束时间' },
+    ...activityRows,
     { kind: 'pick', name: 'accntName', label: '客户名称', pick: (activity) => chooseCustomer(activity, form) },
     { kind: 'pick', name: 'contactsName', label: '联系人', pick: (activity) => chooseContact(activity, form) },
     { kind: 'show', name: 'optyName', label: '商机名称', visible: ({ optyId }) => !isEmpty(optyId) },
-    { kind: 'textarea', name: 'description', label: '活动内容', rowNum: 3, required: true, placeholder: '填写活动内容' },
+    activityContent,
   ],
   checks: [
     { field: 'type', text: '请选择活动类型!' },

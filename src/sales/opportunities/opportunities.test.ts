@@ -5,8 +5,10 @@ import { root } from '@/app/state'
 import { contentReady, menu } from '@/navigation/container'
 import { moduleFormController, type RecordModule } from '@/records/module'
 import { ok, open, refused, said, server, settled } from '@/test.kit'
-import type { Opportunity, OpportunityForm } from './opportunity'
+import { managedOpportunities } from './crm'
 import { opportunities } from './opportunities'
+import type { Opportunity, OpportunityForm } from './opportunity'
+import { forecast, partnerOpportunities } from './partner'
 import { wayOf } from './stages'
 
 const LINE = { optyId: 'OP', prodId: 'A', prodName: '牛奶', prodCode: '1', price: 12.5, promoPrice: 11.25, qty: 3, amount: '', comments: '' }
@@ -94,4 +96,37 @@ test('the way leaves out the lost ones, and ends with a failure', () => {
   expect(['成交码', '丢单码', '失单码'].map(wayOf)).toEqual([
     { steps, current: 1, isOver: false }, { steps, current: -1, isOver: false }, { steps, current: 2, isOver: true },
   ])
+})
+
+test('a managed opportunity needs its customer and its manager to be saved, but not to be ordered', async () => {
+  const { form, tap } = openForm({ ...STORED, accnt: '', amount: '' }, managedOpportunities)
+  for (const next of [{ accnt: '金陵中学' }, { managerName: '李明' }, { amount: '1' }]) {
+    await tap('提交').run()
+    Object.assign(form.record, next)
+  }
+  expect([said(), server.sentTo('optySubmitUpdate')]).toEqual([['请选择客户!', '请选择负责人!', '请输入预计销售金额!'], []])
+  form.record.amount = ''
+  await tap('生成订单').run()
+  expect(server.sentTo('optyGenerateOrder')).toHaveLength(1)
+  const isReadOnly = (status: string) => openForm({ ...STORED, status }, managedOpportunities).form.ItemPageIsReadOnly
+  expect(['Committed', '已完成'].map(isReadOnly)).toEqual([false, true])
+})
+
+test.each([
+  ['both', { price: '2.5', qty: '3', dayPrice: 1000, dayAmount: '0.5' }, ['7.50', '500.00', '507.50']],
+  ['licences alone', { price: '2.5', qty: '3' }, ['7.50', 0, 0]],
+  ['days for nothing, stored as text', { price: '2.5', qty: '3', dayPrice: '0', dayAmount: '4' }, ['7.50', '0.00', '7.50']],
+  ['no number', { price: '2.5', qty: '三', dayPrice: '1', dayAmount: '1' }, [NaN, '1.00', NaN]],
+])('a partner forecasts %s', (_what, given, sums) => {
+  expect(Object.values(forecast(given))).toEqual(sums)
+})
+
+test('what a partner forecasts is worked out when he opens it and while he types', async () => {
+  const { form, tap } = openForm({ ...STORED, amount: '99' }, partnerOpportunities as never)
+  expect(form.record.amount).toBe(0)
+  Object.assign(form.record, { price: 1, qty: 2, dayPrice: 3, dayAmount: 4, accntId: 'C' })
+  expect(form.record.amount).toBe('14.00')
+  server.answers.optyToAccount = refused('客户不存在')
+  await tap('生成客户').run()
+  expect([server.sentTo('optyToAccount'), said()]).toEqual([[{ id: 'C', acctStatus: 'IMPLEMENTING' }], ['客户生成失败:客户不存在']])
 })

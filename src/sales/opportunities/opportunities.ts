@@ -1,13 +1,13 @@
-import type { RecordModule } from '@/records/module'
-import { actionsOf, chooseContact, chooseCustomer, chooseSalesman, freshOpportunity, OPPORTUNITIES, TABS, type Opportunity } from './opportunity'
+import { actionsOf, chooseContact, chooseCustomer, chooseSalesman, freshOpportunity, OPPORTUNITIES, TABS, type ListedModule, type Opportunity } from './opportunity'
 
 const MENU = 'opty'
 const day = { kind: 'date', xday: true } as const
 
-export const opportunities: RecordModule<Opportunity> = {
+export const opportunities: ListedModule<Opportunity> = {
   ...OPPORTUNITIES,
   menu: MENU,
   page: 'html/opty/opty.item.main',
+  filters: ['按组织筛选', '按地区筛选'],
   created: 'rightplusmenuNewOpty',
   fresh: () => ({ ...freshOpportunity('初步接洽', '20'), typeCd: '普通商机' }),
   locked: ({ status }) => status === 'Committed',
@@ -45,5 +45,5 @@ export const opportunities: RecordModule<Opportunity> = {
     const { add, generate, remove, submit, write, save } = actionsOf(form, MENU)
     return [add, generate, remove, submit, write, save]
   },
-  tabs: (form) => [{ name: '基本信息', iconValue: 'home', url: 'html/opty/opty.item' }, TABS.followUps(form), TABS.products, TABS.photos],
+  tabs: (form) => [{ name: '基本信息', iconValue: 'home', url: 'html/opty/opty.item' }, TABS.followUps(form), TABS.activities(form), TABS.products, TABS.photos],
 }

@@ -3,13 +3,17 @@ import { showAlert } from '@/app/alert'
 import { on } from '@/app/events'
 import { isEmpty } from '@/app/helpers'
 import { root } from '@/app/state'
+import type { Line } from '@/components/rowLines'
 import type { DetailTab } from '@/components/tabs/DetailTabs.vue'
 import { cny } from '@/filters'
 import type { Action } from '@/forms/actions'
 import { linesTotal, takePriceQty, takeProducts, type ProductLine } from '@/goods/productLines'
+import type { FilterName } from '@/lists/toolbar/listToolbar'
 import { openNew } from '@/navigation/newRecords'
 import type { PriceQty } from '@/pickers/priceQty'
 import { pick } from '@/pickers/protocol'
+import type { Activity } from '@/records/activity'
+import { filteredList, type Filtered } from '@/records/filtered'
 import { followUps, type FollowUps } from '@/records/followUps'
 import { REMOVE, SAVE, type ModuleForm, type ModuleRecord, type RecordModule } from '@/records/module'
 import type { Envelope } from '@/services/http'
@@ -59,8 +63,15 @@ export interface Opportunity extends ModuleRecord {
   createdBy?: string
 }
 
+/** A module whose list can be sorted, and filtered by these. */
+export interface ListedModule<R extends Opportunity> extends RecordModule<R> {
+  filters: FilterName[]
+}
+
 export type Form = ModuleForm<Opportunity>
 export interface OpportunityForm extends Form {
+  security: string
+  activities: Filtered<Activity, object>
   followUps: FollowUps
 }
 
@@ -70,6 +81,10 @@ function prepare(given: Form): void {
   // "+" may hand over another record later: all of this asks each time which one is open.
   if (!Object.hasOwn(form, 'followUps')) {
     form.followUps = followUps({ type: 'opty', id: () => form.record.id, name: () => form.record.optyName, stack: form.recordNavigator })
+    form.security = form.list ? form.security : 'my'
+    form.activities = filteredList({
+      path: '/mobile/activity/queryActivityList', waits: true, defaults: () => ({}), params: () => ({ optyId: form.record.id, security: form.security }),
+    })
     on('OptyChangePriceQty', (answer) => takePriceQty(form.record.prodList ?? [], answer))
     const total = () => form.record.prodList && linesTotal(form.record.prodList)
     watch(total, (sum) => void (sum !== undefined && (form.record.optyTotalAmount = sum)), { immediate: true, flush: 'sync' })
@@ -85,16 +100,15 @@ export function freshOpportunity(stage: string, rate: string): Opportunity {
   } as Opportunity
 }
 
+export const amountLine = ({ amount, accnt = '' }: Opportunity): Line => ({ text: cny(amount), tone: 'bad', end: [accnt] })
+
 /** What all editions have in common. */
 export const OPPORTUNITIES = {
   record: 'optyItem',
   list: {
     path: '/mobile/opty/queryByExamplePage',
     searchModel: 'opty',
-    lines: ({ optyName, stage, amount, accnt }: Opportunity) => [
-      { text: optyName, cut: true, tags: [getlov(stage, 'OPTY_STAGE')] },
-      { text: cny(amount), tone: 'bad', end: [accnt ?? ''] },
-    ],
+    lines: (row: Opportunity): Line[] => [{ text: row.optyName, cut: true, tags: [getlov(row.stage, 'OPTY_STAGE')] }, amountLine(row)],
   },
   title: ({ optyName }) => optyName || '新建商机',
   opened: prepare,
@@ -104,6 +118,7 @@ export const OPPORTUNITIES = {
 
 export const TABS = {
   followUps: (form: Form): DetailTab => ({ name: '跟进', iconValue: 'edit', url: 'html/opty/opty.flow.up', initFunction: (form as OpportunityForm).followUps.load }),
+  activities: (form: Form): DetailTab => ({ name: '活动', iconValue: 'flag', url: 'html/opty/activity.list', initFunction: (form as OpportunityForm).activities.find }),
   products: { name: '产品', iconValue: 'cart', url: 'html/opty/opty.prod.list' },
   photos: { name: '附件', iconValue: 'camera', url: 'html/opty/attachment.list' },
 }
