@@ -1,0 +1,68 @@
+import { expect, test } from 'vitest'
+import { on } from '@/app/events'
+import { getNowDateShortn } from '@/app/helpers'
+import { createStack } from '@/app/stack'
+import { root } from '@/app/state'
+import { contentReady, menu } from '@/navigation/container'
+import { moduleFormController, type ModuleForm, type RecordModule } from '@/records/module'
+import { ok, open, refused, said, server } from '@/test.kit'
+import { leads } from './leads'
+import type { Lead } from './lead'
+import { partnerLeads, type PartnerLead } from './partner'
+
+function edit<L extends Lead>(module: RecordModule<L>, record?: L) {
+  server.answers.queryFlowUpList = ok([])
+  const stack = createStack()
+  stack.pushPage(module.page)
+  const form = open<ModuleForm<L>>((form) => moduleFormController(form, module, stack.pages.at(-1)), { [module.record]: record } as never)
+  const button = (text: string) => form.actions().find((action) => action.text === text)!
+  return { form, button }
+}
+
+const stored: Lead = { id: 'L1', name: '早餐奶', companyName: '实验小学', contactName: '王主任', mobilePhone: '13800138000', province: '江苏省', city: '南京市', district: '鼓楼区', address: '中山路1号' }
+
+test.each<[Partial<Lead>, string]>([
+  [{}, '请输入线索名称!'],
+  [{ ...stored, mobilePhone: '' }, '请输入联系人电话!'],
+  [{ ...stored, mobilePhone: '17800138000' }, '电话号码格式错误，请输入正确的11位手机号码!'],
+  [{ ...stored, mobilePhone: '013800138000' }, '请选择线索来源!'],
+  [{ ...stored, source: 'VISIT', address: '' }, '请输入详细地址!'],
+])('a save says what a lead lacks', async (given, text) => {
+  const { form } = edit(leads, given)
+  await form.saves().run()
+  expect([said(), server.sentTo('clueInsertOrUpdate')]).toEqual([[text], []])
+})
+
+test('the customer made from a lead opens with the record that the server answers', async () => {
+  const { button } = edit(leads, stored)
+  const opened = new Promise((resolve) => on('rightplusmenuNewAccnt', resolve))
+  server.answers.clueToAccount = ok({ id: 'A1' })
+  await button('生成客户').run()
+  contentReady()
+  expect(await opened).toEqual({ id: 'A1' })
+  expect(menu.path).toContain('vrl-account/accnt.item.main')
+  const [customer] = server.sentTo('clueToAccount')
+  expect(customer).toMatchObject({ acctName: '实验小学', contactName: '王主任', acctType: '普通客户', orgId: 'O1' })
+  expect(customer).not.toHaveProperty('id')
+  expect(said()).toEqual(['客户生成成功!'])
+})
+
+test('a lead that was never saved can become nothing yet', () => {
+  expect(edit(leads).form.actions().filter(({ disabled }) => disabled).map(({ text }) => text)).toEqual(['删除', '生成客户', '写跟进'])
+  expect(edit(partnerLeads).form.actions().filter(({ disabled }) => disabled).map(({ text }) => text)).toEqual(['写跟进', '生成商机', '删除'])
+})
+
+test('a refused opportunity is tried again without a second customer', async () => {
+  root.WORKSPACE_MENU_ITEMS = [{ code: 'vorlani_opty', name: '商机', path: 'html/opty/vorlani.opty' }] as never
+  const { button } = edit<PartnerLead>(partnerLeads, { ...stored, postnUserId: 'U7', postnId: 'P7', orgId: 'O7' })
+  server.answers.upsert = refused('忙')
+  await button('生成商机').run()
+  server.answers.upsert = (sent) => ('optyName' in sent && server.sentTo('upsert').length < 4 ? refused('满') : ok(sent))
+  await button('生成商机').run()
+  await button('生成商机').run()
+  const [lost, customer, first, second] = server.sentTo('upsert')
+  expect(customer).toEqual(lost)
+  expect(second).toEqual(first)
+  expect(second).toEqual({ optyName: '早餐奶', accntId: customer!.id, stage: '初步接洽', postnId: 'P7', orgId: 'O7', clueId: 'L1', startDt: getNowDateShortn(30), empId: 'U7' })
+  expect([said(), menu.path]).toEqual([['客户生成失败:忙', '商机生成失败:满', '商机生成成功!'], 'html/opty/vorlani.opty'])
+})

@@ -1,0 +1,108 @@
+import { showAlert } from '@/app/alert'
+import { getNowDateShortn } from '@/app/helpers'
+import { root, stillOpen } from '@/app/state'
+import { gotoMenu } from '@/navigation/menus'
+import { pick } from '@/pickers/protocol'
+import type { ModuleForm, RecordModule } from '@/records/module'
+import { runAction } from '@/services/action'
+import { getId } from '@/services/ids'
+import { call, LEAD_LIST, LEADS, writes, type Lead } from './lead'
+
+export interface PartnerLead extends Lead {
+  code?: string
+  /** Which channel, or who told of it. */
+  sourceDetail?: string
+  positionName?: string
+  email?: string
+  created?: string
+  /** Who looks after it. His user id is the server's to tell. */
+  postnUserName?: string
+  postnUserId?: string
+  orgName?: string
+}
+
+/** Sources that ask for more, by code and by text. */
+const DETAILED = ['CHANNEL', '转介绍', 'REFERRAL', '渠道']
+
+async function chooseSalesman(lead: PartnerLead, { recordNavigator }: ModuleForm<PartnerLead>) {
+  const chosen = await pick('postn.emp.pick', recordNavigator, { currentSelectEmp: lead.postnId })
+  if (chosen) Object.assign(lead, { postnUserName: chosen.name, postnId: chosen.id, orgName: chosen.orgName })
+}
+
+/** Makes a lead a possible customer with a first opportunity. Once he is stored, a further attempt repeats the opportunity alone. */
+function conversion(): (lead: PartnerLead) => Promise<void> {
+  let accntId: string | undefined
+  let isStored = false
+  const isOpen = stillOpen()
+  return async (lead) => {
+    const { name, companyName, contactName, mobilePhone, province, city, district, address, postnId, orgId, id: clueId, postnUserId } = lead
+    accntId ??= getId()
+    const customer = {
+      id: accntId, acctCode: accntId, acctStatus: 'POTENTIAL', acctName: companyName, contactName1: contactName, mobilePhone1: mobilePhone,
+      province, city, district, address, postnId, orgId, dataOperationType: 'new',
+    }
+    isStored ||= Boolean(await runAction({ path: '/mobile/account/upsert', body: customer, refused: '客户生成失败:', failed: '系统错误！' }))
+    if (!isStored) return
+    const opportunity = { optyName: name, accntId, stage: '初步接洽', postnId, orgId, clueId, startDt: getNowDateShortn(30), empId: postnUserId }
+    const made = await runAction({ path: '/mobile/opty/upsert', body: opportunity, refused: '商机生成失败:', failed: '系统错误！' })
+    if (!made || !isOpen()) return
+    gotoMenu('vorlani_opty')
+    showAlert('商机生成成功!')
+  }
+}
+
+interface PartnerLeadForm extends ModuleForm<PartnerLead> {
+  convert(lead: PartnerLead): Promise<void>
+}
+
+export const partnerLeads: RecordModule<PartnerLead> = {
+  ...LEADS,
+  menu: 'vrl-clue',
+  page: 'html/vrl-clue/clue.item',
+  list: { ...LEAD_LIST, lines: ({ name }) => [{ text: name, cut: true }] },
+  fresh() {
+    const { org_id: orgId, org_name: orgName, postn_id: postnId, name: postnUserName } = root.user
+    const id = getId()
+    return { id, code: id, dataOperationType: 'new', country: '中国', followStatus: '新建', source: '', sex: '', orgId, orgName, postnId, postnUserName } as PartnerLead
+  },
+  opened(form) {
+    LEADS.opened(form)
+    Object.assign(form, { convert: conversion() } satisfies Partial<PartnerLeadForm>)
+  },
+  rows: (form) => [
+    { kind: 'text', name: 'companyName', label: '客户名称', required: true, clearable: true },
+    { kind: 'text', name: 'code', label: '线索编号', required: true },
+    { kind: 'text', name: 'name', label: '线索名称', required: true },
+    { kind: 'lov', name: 'followStatus', label: '跟进状态', lovType: 'CLUE_FOLLOW_STATUS', required: true, pickRequired: true },
+    { kind: 'lov', name: 'source', label: '线索来源', lovType: 'CLUE_SOURCE', required: true, pickRequired: true },
+    { kind: 'text', name: 'sourceDetail', label: '具体来源', visible: ({ source }) => DETAILED.includes(source ?? '') },
+    { kind: 'address', name: 'province', label: '省、市、区/县' },
+    { kind: 'text', name: 'address', label: '地址', clearable: true },
+    { kind: 'number', name: 'price', label: '成本' },
+    { kind: 'number', name: 'income', label: '收入' },
+    { kind: 'text', name: 'contactName', label: '联系人姓名', required: true, clearable: true },
+    { kind: 'lov', name: 'sex', label: '性别', lovType: 'GENDER' },
+    { kind: 'text', name: 'mobilePhone', label: '电话', clearable: true, inputmode: 'tel' },
+    { kind: 'text', name: 'positionName', label: '职位' },
+    { kind: 'text', name: 'email', label: '邮箱', inputmode: 'email' },
+    { kind: 'text', name: 'qqNum', label: 'QQ号码', inputmode: 'tel' },
+    { kind: 'show', name: 'created', label: '创建时间', visible: () => !form.isNew },
+    { kind: 'pick', name: 'postnUserName', label: '销售人员', required: true, pick: (lead) => chooseSalesman(lead, form) },
+    { kind: 'show', name: 'orgName', label: '组织' },
+  ],
+  checks: [
+    { field: 'companyName', text: '请输入客户名称!' },
+    { field: 'code', text: '请输入线索编号!' },
+    { field: 'name', text: '请输入线索名称!' },
+    { field: 'source', text: '请选择线索来源!' },
+    { field: 'contactName', text: '请输入联系人姓名!' },
+    { field: 'postnUserName', wrong: ({ postnId }) => !postnId, text: '请选择销售人员!' },
+  ],
+  actions: (form) => [
+    call(form),
+    writes(form),
+    { text: '生成商机', run: () => (form as PartnerLeadForm).convert(form.record), disabled: form.isNew },
+    form.removes(),
+    form.saves(),
+  ],
+}
