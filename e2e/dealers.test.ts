@@ -24,7 +24,13 @@ test('WANGFANG finds one of her key-account customers, looks at it and tells whe
   await rows(page).first().click()
   await page.getByRole('heading', { name: '家和超市' }).waitFor()
   await button(page, '主要地址信息').click()
-  await page.getByText('龙蟠中路168号').last().waitFor()
+  // At the foot of the page, it must not unfold out of sight.
+  const bottom = async () => {
+    const { y, height } = (await page.getByText('龙蟠中路168号').last().boundingBox())!
+    return y + height
+  }
+  const bar = (await button(page, '位置信息').boundingBox())!
+  await expect.poll(bottom).toBeLessThan(bar.y)
   await shot(page, 'ka-facts')
   for (const name of ['地址信息', '网点列表', '拜访活动']) {
     await tab(page, name).click()
@@ -64,6 +70,8 @@ test('ZHANGWEI reads the details of a dealer', async () => {
     await page.getByRole('heading', { name: title }).waitFor()
     await page.locator('.stacked .stacked').getByText(text).first().waitFor()
     await shot(page, `dealer-${title}`)
+    // Two steps back within a second are one.
+    await page.waitForTimeout(1000)
     await button(page, '返回').last().click()
     await page.getByRole('heading', { name: title }).waitFor({ state: 'detached' })
   }
