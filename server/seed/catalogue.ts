@@ -25,11 +25,14 @@ const seriesOf = (name: string, category: string) => {
 
 /** What the catalogue says of products, the displays, and for whom those can order who look after customers. */
 export const catalogue: Seeder = ({ store, past, bulk }) => {
+  /** Those of a benchmark look like the product that they are copies of. */
+  const drawings = new Map<unknown, unknown>()
   for (const product of store.list('product')) {
     const { id, price, abbreviation, prodBigCategory, modelName } = product
+    if (!drawings.has(abbreviation)) drawings.set(abbreviation, product.prodCode)
     store.put('product', {
       ...product, factoryPrice: cents(Number(price) * 0.7), prodGroup: prodBigCategory, prodMatSeries: seriesOf(String(abbreviation), String(prodBigCategory)),
-      batteryType: id.endsWith('5') ? 'New' : 'Regular', prodModelId: modelName, iseffective: 'Y', drawing: product.prodCode,
+      batteryType: id.endsWith('5') ? 'New' : 'Regular', prodModelId: modelName, iseffective: 'Y', drawing: drawings.get(abbreviation),
     })
   }
   if (bulk) {

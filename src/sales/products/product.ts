@@ -36,6 +36,9 @@ export const CHECKS: readonly Check<CatalogueProduct>[] = [
   { field: 'batteryType', text: '请选择产品类型!' },
 ]
 
+/** A picture that can't be loaded leaves its place empty. */
+export const dropPicture = ({ target }: Event): void => (target as HTMLImageElement).removeAttribute('src')
+
 /** What one costs: "￥2.3/盒". */
 export function pricePerUnit(product: CatalogueProduct, price = product.promoPrice): string {
   const [big, small = big] = unitsOf(product as Product)
