@@ -25,10 +25,13 @@ export interface Kinds {
   bankAccount: Row
   /** What a dealer is to sell in a month, and how far he has come. */
   target: Row
-  /** Of a dealer of the tenant edition: whom invoices are made out to, what he has deposited, his contracts. */
+  /** Of a dealer of the tenant edition: whom invoices are made out to, and what he has deposited. */
   billTitle: Row
   deposit: Row
+  /** A contract with a customer, of a category; without one it is with a dealer. */
   agreement: Row
+  /** What it is about and what it asks for, told apart by `type`. */
+  agreementItem: Row
   /** Of a store of that edition: how it is fitted out, and what inspections have found. */
   storeDesign: Row
   storeInspection: Row

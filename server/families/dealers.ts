@@ -101,7 +101,6 @@ export const dealers: Family = (api) => {
   const ofDealer = { match: ['accntId', 'type'], where: (row: Row, call: Call) => mayChange(row, OF_DEALER, call) }
   api.list('/mobile/accntBillInfo/queryBillInfoList', { kind: 'billTitle', ...ofDealer })
   api.list('/mobile/dealerAccount/queryByExamplePage', { kind: 'deposit', ...ofDealer })
-  api.list('/mobile/agreement/queryByExamplePage', { kind: 'agreement', ...ofDealer })
   for (const [path, kind] of [['accntBillInfo', 'billTitle'], ['dealerAccount', 'deposit']] as const) {
     api.save(`/mobile/${path}/upsert`, { kind, scope: OF_DEALER })
     api.remove(`/mobile/${path}/deleteById`, { kind, scope: OF_DEALER })

@@ -1,5 +1,6 @@
 import type { Family } from '../family.ts'
 import { accounts } from './accounts.ts'
+import { agreements } from './agreements.ts'
 import { arrival } from './arrival.ts'
 import { catalogue } from './catalogue.ts'
 import { coaching } from './coaching.ts'
@@ -40,4 +41,4 @@ import { vanSales } from './vanSales.ts'
 import { visits } from './visits.ts'
 import { visitSteps } from './visitSteps.ts'
 
-export const families: Family[] = [session, reference, home, notices, settings, reports, accounts, contacts, customers, registry, followUps, dealers, details, products, catalogue, collected, costs, counts, ledger, geocoder, maps, images, offline, opportunities, pickers, salesOrders, directOrders, quickOrders, visits, visitSteps, forecasts, coaching, vanSales, vanDocuments, purchasing, plans, arrival, statements, funds, configured]
+export const families: Family[] = [session, reference, home, notices, settings, reports, accounts, contacts, customers, registry, followUps, dealers, details, products, catalogue, collected, costs, counts, ledger, geocoder, maps, images, offline, opportunities, pickers, salesOrders, directOrders, quickOrders, visits, visitSteps, forecasts, coaching, vanSales, vanDocuments, purchasing, plans, arrival, statements, funds, agreements, configured]

@@ -1,6 +1,7 @@
 import type { Clock } from '../clock.ts'
 import type { Store } from '../store.ts'
 import { accounts } from './accounts.ts'
+import { agreements } from './agreements.ts'
 import { approvals } from './approvals.ts'
 import { catalogue } from './catalogue.ts'
 import { planCoachings } from './coachings.ts'
@@ -32,7 +33,7 @@ import { world, type Seeder } from './world.ts'
 
 /** In this order: a seeder may read what those before it have stored. */
 const seeders: Record<string, Seeder> = {
-  people, accounts, customers, products, news, opportunities, fieldwork, collected, counts, ledger, relations, visits, directOrders, costs, approvals, forecasts, places, configured, vanSales, purchasing, plans, shipping, dealers, statements, catalogue, contacts, leads,
+  people, accounts, customers, products, news, opportunities, fieldwork, collected, counts, ledger, relations, visits, directOrders, costs, approvals, forecasts, places, configured, vanSales, purchasing, plans, shipping, dealers, statements, catalogue, contacts, leads, agreements,
 }
 
 /** Raise it when a seeder's data has changed: a data file of another version is emptied and seeded anew. */

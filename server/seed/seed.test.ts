@@ -9,7 +9,7 @@ import { valueLists } from './valueLists.ts'
 
 /** Times that may lie ahead: plans, terms and expected dates. */
 const PLANNED = new Set([
-  'schedule', 'planStartDt', 'startDt', 'endDt', 'startDate', 'endDate', 'startTime', 'endTime', 'activityStartDate', 'activityEndDate', 'requiredDate', 'shipDate', 'deliveryDate', 'orderDay', 'expTradingTime', 'minDate', 'deadLine',
+  'schedule', 'planStartDt', 'startDt', 'endDt', 'startDate', 'endDate', 'startTime', 'endTime', 'activityStartDate', 'activityEndDate', 'requiredDate', 'shipDate', 'deliveryDate', 'orderDay', 'expTradingTime', 'minDate', 'deadLine', 'leaseEnddate',
 ])
 /** Times that are written otherwise: signs and follow-ups have no seconds, units have a fraction. */
 const SIGNED = /^[\d-]{10} \d\d:\d\d$/
@@ -22,6 +22,7 @@ const REFERENCES: Record<string, Kind | Kind[]> = {
   orgId: 'org', primaryOrgId: 'org', ownerOrgId: 'org', createdBy: 'emp', empId: 'emp', userId: 'emp', approverId: 'emp', approvalPsnId: 'emp',
   prodId: ['product', 'promotionItem', 'priceItem'], priceListId: 'priceList', salePriceListId: 'priceList', mainAddrId: 'acctAddress', addrId: 'acctAddress', contactId: 'contact', clueId: 'clue',
   applyId: 'costApply', feedbackId: 'costFeedback', ruleId: 'costRule', storeId: 'account',
+  agrId: 'agreement', optyId: 'opty',
   orderId: ['order', 'vanOrder'], flowId: 'approvalFlow', approvalNodeId: 'approvalNode', flowObjId: ['account', 'attendance', 'order'],
   visitId: 'visit', signId: 'attendance', setId: 'visitSet', visitSetId: 'visitSet', visitStepDetailId: 'visitStepDetail', projId: 'serviceProject',
 }
@@ -40,6 +41,7 @@ const CODES: Record<string, string> = {
   'orderItem.prodUnit': 'QZ_FORC_UNIT_TYPE', 'orderItem.prodSubUnit': 'QZ_FORC_UNIT_TYPE', 'product.prodBigCategory': 'QZ_BIG_PRO',
   'costApply.status': 'QZ_EXPENSE_STATUS', 'costFeedback.status': 'QZ_FEEDBACK_STATUS', 'costData.dataType': 'QZ_VIS_CONTENT',
   'opty.stage': 'OPTY_STAGE', 'opty.status': 'OPTY_STATUS', 'opty.source': 'OPTY_SOURCE', 'clue.followStatus': 'CLUE_FOLLOW_STATUS', 'clue.source': 'CLUE_SOURCE', 'activity.type': 'TUDO_CD', 'activity.status': 'EVT_STAT_CD', 'approvalFlow.flowStatus': 'FLOW_STATUS',
+  'agreement.busType': 'AGR_BUSTYPE', 'agreement.agrType': 'AGR_TYPE', 'agreement.prodProperties': 'AGR_PRODPRO', 'agreementItem.paymentType': 'AGR_PAYTYPE', 'agreementItem.demandItem': 'AGR_DEMAND_ITEM',
 }
 const codes = new Set(valueLists.map(({ type, val }) => `${type} ${val}`))
 

@@ -46,6 +46,8 @@ type Typed<R> = Common<R> &
         clean?: (text: string) => string
         clearable?: boolean
         unit?: string
+        /** The text can also be taken from a list, which this opens. */
+        choose?: () => unknown
       }
     /** `whole`: a stored fraction is shown without its decimals. */
     | { kind: 'number'; whole?: boolean; unit?: string }

@@ -36,6 +36,7 @@ import type { Action } from '@/forms/actions'
 import { passes, type Check } from '@/forms/checks'
 import type { Rows } from '@/forms/row'
 import { BasicListController, type ListScreen } from '@/lists/basic'
+import type { HeaderView } from '@/lists/popovers'
 import { closeToolbarPopovers } from '@/navigation/header'
 import { returnTo } from '@/navigation/menus'
 import type { NewEvent } from '@/navigation/newRecords'
@@ -80,6 +81,8 @@ export interface RecordModule<R extends ModuleRecord> {
     path: string
     params?: Record<string, unknown>
     searchModel: string
+    /** Header views in place of those of the menu item; a list over another record names itself by the only one. */
+    views?: HeaderView[]
     /** The search also offers the business-information lookup. */
     lookup?: true
     /** Tabs above the rows, and the filter that each sets: its text, unless `value` says otherwise. The first one is open. */
@@ -133,7 +136,7 @@ export interface Opener {
 }
 
 export function moduleListController<R extends ModuleRecord>(screen: ModuleList<R>, module: RecordModule<R>): void {
-  const { path, params, searchModel, tabs, create } = module.list
+  const { path, params, searchModel, views, tabs, create } = module.list
   const filter = (text: string) => tabs && { [tabs.param]: tabs.value?.(text) ?? text }
   const stack = createStack()
   Object.assign(screen, {
@@ -147,7 +150,7 @@ export function moduleListController<R extends ModuleRecord>(screen: ModuleList<
     openNew: (more) => screen.gotoItemPage(stack, { ...module.fresh('list'), ...more }),
   } satisfies Partial<ModuleList<R>>)
   BasicListController(screen, {
-    currentDataVar: 'records', currentItemDataVar: module.record as 'records', currentsearchModel: searchModel, ItemPagePath: module.page,
+    currentDataVar: 'records', currentItemDataVar: module.record as 'records', currentsearchModel: searchModel, ItemPagePath: module.page, views,
   })
   screen.newItemPage = () => {
     closeToolbarPopovers()

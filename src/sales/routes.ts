@@ -1,5 +1,6 @@
 import type { Routes } from '@/app/pages'
+import { routes as contracts } from './contracts/routes'
 import { routes as opportunities } from './opportunities/routes'
 import { routes as products } from './products/routes'
 
-export const routes: Routes = { ...opportunities, ...products }
+export const routes: Routes = { ...contracts, ...opportunities, ...products }
