@@ -34,6 +34,11 @@ export function completeCustomer(row: Row, call: Call, old?: Row): void {
   row.mainAddrId ||= store.find('acctAddress', ({ acctId, addrType }) => acctId === row.id && addrType === '注册地址')?.id ?? ''
 }
 
+/** The phone asks again where an answer was lost: the customer that a lead has become already is not made twice. */
+const madeBefore = ({ acctName, mobilePhone, address }: Row, { store, user }: Call) =>
+  store.find('account', (row) =>
+    isCustomer(row) && row.createdBy === user.id && row.acctName === acctName && row.mobilePhone === mobilePhone && row.address === address)
+
 export function checkUnused(row: Row, { store }: Call): void {
   if (store.find('opty', ({ accntId }) => accntId === row.id)) refuse('该客户还有商机，不能删除')
 }
@@ -57,7 +62,7 @@ export const customers: Family = (api) => {
     ...clue, check: (row) => void ((row.name && row.companyName) || refuse('请填写线索名称和公司名称')),
   })
   api.remove('/mobile/clue/deleteById', clue)
-  api.post('/mobile/account/clueToAccount', (call) => save({ ...call.body, id: call.body.id || newId() }, { ...account, check: completeCustomer }, call))
+  api.post('/mobile/account/clueToAccount', (call) => madeBefore(call.body as Row, call) ?? save({ ...call.body, id: newId() }, { ...account, check: completeCustomer }, call))
 
   const activity = { kind: 'activity' as const, scope: true as const }
   const planned: Selection = {
