@@ -34,7 +34,18 @@ test('a new record is one, however often it is sent, and the list asks for it', 
   expect(said()).toEqual(['请输入抬头!', '保存失败:忙', '保存成功!'])
 })
 
-test.each([[true, 1, 0], [undefined, 2, 1]] as const)('rows that keep themselves (%s) are asked for %d times after a deletion', async (keepsRows, asked, left) => {
+test.each([[true, 1], ['deleting', 2]] as const)('rows that keep themselves (%s) are asked for %d times with a change', async (keepsRows, asked) => {
+  server.answers.upsert = (sent) => ok(sent)
+  const { screen, list, tap } = tab({ keepsRows })
+  list.find()
+  await settled()
+  screen.openRecord(list.list.list[0]!)
+  await tap('保存')
+  await settled()
+  expect(server.sentTo('queryPage')).toHaveLength(asked)
+})
+
+test.each([[true, 1, 0], ['deleting', 1, 0], [undefined, 2, 1]] as const)('rows that keep themselves (%s) are asked for %d times after a deletion', async (keepsRows, asked, left) => {
   Object.assign(server.answers, { deleteById: ok() })
   const { screen, list, tap } = tab(keepsRows && { keepsRows })
   list.find()

@@ -44,8 +44,8 @@ export interface SubRecords<R extends SubRecord> {
   actions?(record: R): Action[]
   /** Text of the button that saves. */
   save?: string
-  /** The rows show changes by themselves: only for a new record the server is asked again. */
-  keepsRows?: true
+  /** The rows show changes, or at least deletions, by themselves: the server is asked again only for the rest, such as new records. */
+  keepsRows?: true | 'deleting'
   saved?(record: R): void
 }
 
@@ -83,7 +83,7 @@ export function subRecordsController<R extends SubRecord>(screen: SubRecordScree
     if (!reply) return
     const wasNew = isNew()
     Object.assign(record, reply.result, { dataOperationType: '' })
-    if (wasNew || !keepsRows) list.find()
+    if (wasNew || keepsRows !== true) list.find()
     records.saved?.(record)
     stack.popPage()
   }

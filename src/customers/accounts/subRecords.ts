@@ -48,6 +48,7 @@ export const people = (form: CustomerForm): SubRecords<PartnerContact> => ({
   item: 'html/vrl-account/contact.item',
   path: '/mobile/accntContact',
   save: '提交保存',
+  keepsRows: 'deleting',
   lines: ({ contactsName, position, mobilePhone }) => [{ text: contactsName, cut: true, end: [position ?? ''] }, mobilePhone ?? ''],
   fresh: () => ({ acctId: form.record.id, acctName: form.record.acctName, isEffective: 'Y', marry: '', isDicisionMaker: '' }) as PartnerContact,
   create: (open) => askNewContact(open, [], '请选择联系人创建方式'),
