@@ -19,10 +19,10 @@ const CODES: Record<string, string> = { 国内合同: 'DomesticAgr', 国际合�
 const codeOf = (category: string) => CODES[category] ?? category
 
 function complete(row: Row, { store }: Call): void {
-  if (!row.agrCategory) return
+  if (!row.agrNumber) refuse('请输入合同编号')
+  if (!row.agrCategory) return void (row.accntId || refuse('请选择经销商'))
   row.agrCategory = codeOf(String(row.agrCategory))
   if (!Object.values(CODES).includes(String(row.agrCategory))) refuse('合同类别无效')
-  if (!row.agrNumber) refuse('请输入合同编号')
   if (!store.get('account', row.accntId)) refuse('请选择客户')
   if (!store.get('postn', row.postnId)) refuse('请选择业务员')
 }
@@ -33,7 +33,7 @@ export const agreements: Family = (api) => {
   api.list('/mobile/agreement/queryByExamplePage', {
     kind: 'agreement',
     match: ['accntId'],
-    search: ['agrNumber', 'acctName', 'fstName'],
+    search: ['agrNumber', 'acctName', 'fstName', 'acctAgencyName'],
     where: (row, call) => (row.agrCategory ?? '') === codeOf(call.params.agrCategory ?? '') && mayUse(row, call, call.params.security),
   })
   api.save('/mobile/agreement/upsert', { kind: 'agreement', scope, check: complete })

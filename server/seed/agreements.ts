@@ -3,6 +3,14 @@ import type { Seeder } from './world.ts'
 
 /** What came of the opportunities that were won or nearly so, and some deliveries abroad. */
 export const agreements: Seeder = ({ store, between, pick, day, past }) => {
+  // What dealers are to sell; with whom they have one is known already.
+  for (const { id } of store.list('agreement')) {
+    const monthly = between(4, 9) * 100
+    store.update('agreement', id, {
+      status: 'Signed', area: 'East', province: '江苏省', city: '南京市', entity: 'Nanjing', deposit: '20000', solidMonthly: String(monthly), solidAnnual: String(monthly * 12),
+      layersMonthly1: '150', layersAnnual1: '1800', projTarget: '600', ebizTarget: '240', storeNum: '3', audSituation: 'Passed',
+    })
+  }
   const products = store.list('product')
   const stages = ['成交', '谈判/合同']
   const agreed = store.list('opty').filter(({ stage }) => stages.includes(String(stage)))

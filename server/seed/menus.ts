@@ -53,6 +53,7 @@ const MODULES: Record<string, readonly [name: string, page: string, icon: string
   crmOpty: ['重点商机', 'opty/crm.opty', 'target', CRM],
   quote: ['报价', 'quote/quote', 'calculator', CRM],
   agreement: ['合同', 'agreement/agreement', 'file-text', CRM],
+  dealerAgreement: ['经销商合同', 'wovant_agreement/agreement.list', 'file-text', CRM],
   orderNotice: ['订货通知', 'orderNotice/orderNotice', 'file-plus', CRM],
   'vrl-account': ['客户', 'vrl-account/accnt', 'briefcase', CRM],
   'vrl-contact': ['联系人', 'vrl-contact/contactList', 'contact', CRM],
@@ -145,7 +146,7 @@ const MENUS: Record<string, Menu> = {
     modules: 'dot.dealer dmsOrder dmsOrderNew dmsPurchaseOrder requireGoodsPlan arrival carPin.dealer stockSellStorage costReconciliation financeReconciliation fundManage dealer1.own',
   },
   partner: {
-    modules: 'vrl-account vrl-contact vrl-clue vorlani_opty quote agreement orderNotice product order caseBase activity dealer store service serviceReg serviceProject vorlani_workplan approval forum knowledge report',
+    modules: 'vrl-account vrl-contact vrl-clue vorlani_opty quote agreement orderNotice product order caseBase activity dealer store dealerAgreement service serviceReg serviceProject vorlani_workplan approval forum knowledge report',
     add: 'crmCardScan vrl-crmNewAccount vrl-crmNewContact vrl-crmNewClue vorlaniNewOpty vorlaniNewWorkplan crmNewQuote crmNewProd',
   },
   crm: {

@@ -41,7 +41,7 @@ const CODES: Record<string, string> = {
   'orderItem.prodUnit': 'QZ_FORC_UNIT_TYPE', 'orderItem.prodSubUnit': 'QZ_FORC_UNIT_TYPE', 'product.prodBigCategory': 'QZ_BIG_PRO',
   'costApply.status': 'QZ_EXPENSE_STATUS', 'costFeedback.status': 'QZ_FEEDBACK_STATUS', 'costData.dataType': 'QZ_VIS_CONTENT',
   'opty.stage': 'OPTY_STAGE', 'opty.status': 'OPTY_STATUS', 'opty.source': 'OPTY_SOURCE', 'clue.followStatus': 'CLUE_FOLLOW_STATUS', 'clue.source': 'CLUE_SOURCE', 'activity.type': 'TUDO_CD', 'activity.status': 'EVT_STAT_CD', 'approvalFlow.flowStatus': 'FLOW_STATUS',
-  'agreement.busType': 'AGR_BUSTYPE', 'agreement.agrType': 'AGR_TYPE', 'agreement.prodProperties': 'AGR_PRODPRO', 'agreementItem.paymentType': 'AGR_PAYTYPE', 'agreementItem.demandItem': 'AGR_DEMAND_ITEM',
+  'agreement.status': 'AGR_STATUS', 'agreement.entity': 'AGR_BUS_ENTITY', 'agreement.audSituation': 'AGR_AUD_SITUATION', 'agreement.busType': 'AGR_BUSTYPE', 'agreement.agrType': 'AGR_TYPE', 'agreement.prodProperties': 'AGR_PRODPRO', 'agreementItem.paymentType': 'AGR_PAYTYPE', 'agreementItem.demandItem': 'AGR_DEMAND_ITEM',
 }
 const codes = new Set(valueLists.map(({ type, val }) => `${type} ${val}`))
 

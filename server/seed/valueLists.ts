@@ -112,6 +112,9 @@ const LISTS: Record<string, string> = {
   AGR_BUSTYPE: '销售=销售, 租赁=租赁, 服务=服务',
   AGR_TYPE: 'Frame=框架合同, Single=单次合同',
   AGR_PRODPRO: 'Standard=标准产品, Custom=定制产品',
+  AGR_STATUS: 'New=待签署, Signed=已签署, Ended=已终止',
+  AGR_BUS_ENTITY: 'Nanjing=南京公司, Jiangsu=江苏公司',
+  AGR_AUD_SITUATION: 'Passed=已通过, Rejected=未通过',
   // Contracts list these as they are stored.
   AGR_PAYTYPE: '预付款=预付款, 进度款=进度款, 尾款=尾款, 质保金=质保金',
   AGR_DEMAND_ITEM: '包装=包装, 检验=检验, 运输=运输, 单证=单证',

@@ -1,5 +1,4 @@
 import { markRaw, onScopeDispose, shallowReactive } from 'vue'
-import './laterPages'
 import type { Handed, PagePath, Pages } from './pages'
 
 /** A page on the screen. */

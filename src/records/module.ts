@@ -109,6 +109,8 @@ export interface RecordModule<R extends ModuleRecord> {
   /** The buttons at the foot; by default to delete and to save. */
   actions?(form: ModuleForm<R>): Action[]
   tabs?(form: ModuleForm<R>): DetailTab[]
+  /** How many of them stand side by side. */
+  tabnum?: number
   /** For `openDetail`: where another screen leaves what is to run, in place of the messages, once the record has changed. */
   callback?: 'initContactCallback' | 'initStoreCallback' | 'initAgrCallback'
 }

@@ -32,9 +32,8 @@ test.each(Object.keys(declared))('every name in %s has one owner', (kind) => {
   expect(declared[kind]!.filter(({ name }, at) => names.indexOf(name) !== at)).toEqual([])
 })
 
-test('every page that can be opened has its screen, but for those named as still to be built', () => {
-  const isLater = ({ file }: Declared) => file.endsWith('laterPages.ts')
+test('every page that can be opened has its screen', () => {
   // The login page lists its own.
   const pages = declared.Pages!.filter(({ file }) => !file.startsWith('login'))
-  expect(pages.filter((page) => Boolean(findPage(page.name)) === isLater(page))).toEqual([])
+  expect(pages.filter((page) => !findPage(page.name))).toEqual([])
 })

@@ -44,7 +44,7 @@ export const isDomestic = (contract: Contract): boolean => !isInternational(cont
 export const textsOf = (contract: Contract) => CATEGORIES[isInternational(contract) ? 'InternationalAgr' : 'DomesticAgr']
 
 /** The sum of what was entered; nothing where nothing was. */
-function sum(amounts: unknown[]): number | '' {
+export function sum(amounts: unknown[]): number | '' {
   const entered = amounts.filter((amount) => !isEmpty(amount))
   return entered.length ? entered.reduce<number>((total, amount) => total + readNumber(amount), 0) : ''
 }
