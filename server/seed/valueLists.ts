@@ -14,7 +14,7 @@ const LISTS: Record<string, string> = {
   ORG_TYPE: 'Group=总部, Marketing Center=营销中心, District=大区, Region=区域, Office=办事处',
   POSITION_APPROVE_TYPE: 'POSTN_SALESMAN=业务员, POSTN_INSPECTOR=稽核人员, Shopping Guide=导购',
 
-  ACCT_TYPE: 'Store=网点, KAStore=KA门店, Dealer=经销商, KA=KA客户',
+  ACCT_TYPE: 'Store=网点, KAStore=KA门店, Dealer=经销商, KA=KA客户, DEALER1=经销商, STORE=门店',
   ACCT_STATUS: 'NORMAL=正常, Prospect=潜在, IMPLEMENTING=实施中, Application=申请, BA=审批中',
   ACCT_LEVEL: 'A=A级, B=B级, C=C级',
   VRL_ACCT_INDUSTRY: 'Education=教育, Health=医疗, Hotel=酒店餐饮, Office=企事业单位, Traffic=交通, Property=物业',
