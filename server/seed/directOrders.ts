@@ -68,6 +68,10 @@ export const directOrders: Seeder = (world) => {
       primaryPostnId, primaryPostnEmpName: person(primaryPostnId).name, xattr7: chain.acctName, xattr15: 'Y',
       priceListId, priceListName: ownList ?? '重点客户价目表', distributorErpAddrId: `ERP-${id}`, distributorErpCode: acctParentId.replace('KA-', 'ERP-C'),
     })
+    store.put('contact', {
+      id: `CT-${id}`, acctId: id, acctName, postnId, orgId, createdBy: person(postnId).id, created: past(60, '09:30'),
+      contactsName: chain.fstContactName, mobilePhone: chain.fstContactPhone, position: '店长', isEffective: 'Y',
+    })
     store.put('logisticsLine', { id: `LL-${id}`, distributorErpAddrId: `ERP-${id}`, lineName: `${district}配送线` })
   }
 
