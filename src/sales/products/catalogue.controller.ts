@@ -28,6 +28,8 @@ export interface Catalogue extends BasicScreen {
   productGrid: boolean
   params: Sift
   initProd(): void
+  /** What is on show once more, with its search and filter. */
+  reload(): void
   searchMore(): void
   prodShowHeaderTab(event: Event): void
   initCollect(): void
@@ -62,6 +64,7 @@ export function catalogueController(screen: Catalogue): void {
     productGrid: true,
     params: { ...NO_SIFT },
     initProd: () => query({ searchText: '' }),
+    reload: () => (screen.isColPage ? screen.initCollect() : query(screen.prodPageInfo.params)),
     searchMore: () => void (screen.prodPageInfo = queryNextPageInfo(screen.prodPageInfo)),
     prodShowHeaderTab(event) {
       if (screen.CURRENT_TOP_SHOW.length > 1) showHeaderTab(event, SEARCH_MODEL, screen.currentvalue, screen.CURRENT_TOP_SHOW)

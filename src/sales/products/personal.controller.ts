@@ -34,6 +34,9 @@ export interface PersonalProducts {
   save(): Promise<void>
 }
 
+/** Those whose rows were not switched among the others: twice is as it was. */
+const without = (switches: Pending[], others: Pending[]) => switches.filter(({ id }) => !others.some((other) => other.id === id))
+
 const ANSWERS = { refused: '操作失败：', failed: '操作异常' }
 
 export function personalProductsController(screen: PersonalProducts): void {
@@ -74,7 +77,12 @@ export function personalProductsController(screen: PersonalProducts): void {
       screen.setProdList = isBack ? rest : [...rest, { id, prodId, userId, selectStatus: row.useStatus ? 'Y' : 'N' }]
     },
     async save() {
-      if (await runAction({ path: '/mobile/personalProduct/batchInsert', body: screen.setProdList, done: '更新成功', ...ANSWERS })) screen.setProdList = []
+      const sent = screen.setProdList
+      // The user may go on switching before a slow answer comes.
+      screen.setProdList = []
+      if (await runAction({ path: '/mobile/personalProduct/batchInsert', body: sent, done: '更新成功', ...ANSWERS })) return
+      const since = screen.setProdList
+      screen.setProdList = [...without(sent, since), ...without(since, sent)]
     },
   } satisfies Partial<PersonalProducts>)
   screen.initProd()

@@ -44,6 +44,8 @@ test('a filter keeps the search text and holds for further pages; a search ends 
   screen.searchMore()
   const sift = { searchText: '奶', prodSelectPms: 'Yogurt', prodlowPrice: '', prodhighPrice: '5' }
   expect(listed().slice(-2)).toMatchObject([{ ...sift, currentCount: 0 }, { ...sift, currentCount: 2 }])
+  screen.reload()
+  expect(listed().at(-1)).toMatchObject({ ...sift, currentCount: 0 })
   emit('runsearch', { model: 'prodList', searchText: '酸' })
   expect(listed().at(-1)).not.toHaveProperty('prodSelectPms')
 })
@@ -205,6 +207,22 @@ test('switches of personal products outlast the next page, and only what differs
   await screen.save()
   const sent = [{ id: '甲', prodId: '甲', userId: 'U1', selectStatus: 'N' }]
   expect([server.sentTo('batchInsert'), screen.setProdList, said()]).toEqual([[sent, sent], [], ['操作异常', '更新成功']])
+})
+
+test.each([
+  ['accepted', ok(), ['甲 Y', '乙 N']],
+  ['refused', refused('忙'), ['乙 N']],
+])('what is switched while a save is under way is not forgotten: %s', async (_case, answer, left) => {
+  Object.assign(server.answers, { queryAll: ok([personal('甲'), personal('乙')]), batchInsert: answer })
+  const screen = open<PersonalProducts>(personalProductsController)
+  await settled()
+  const [first, second] = screen.prodPageInfo.list
+  screen.setProduct(first!)
+  const saving = screen.save()
+  screen.setProduct(first!)
+  screen.setProduct(second!)
+  await saving
+  expect(screen.setProdList.map(({ id, selectStatus }) => `${id} ${selectStatus}`)).toEqual(left)
 })
 
 test('the gallery: a first tap chooses the filter, a second opens it; a choice taken back is sent as empty', async () => {
