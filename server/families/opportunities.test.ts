@@ -24,6 +24,7 @@ test('an order takes over goods, prices and sums of its opportunity, and is made
   expect(await generate()).toMatchObject({ success: false, message: '请先保存商机' })
   expect(await user.post('/mobile/opty/upsert', opportunity)).toMatchObject({ success: true, result: { accnt: customer!.acctName } })
   expect(await generate({ prodList: [] })).toMatchObject({ success: false, message: '请添加产品' })
+  for (const price of ['', ' ', '-1', '1.2.3']) expect(await generate({ prodList: [line(milk!, price, 1)] })).toMatchObject({ success: false, message: '产品价格无效' })
   expect(await generate({ accntId: '' })).toMatchObject({ success: false, message: '请选择客户' })
 
   const { result: order } = await generate()
@@ -32,7 +33,10 @@ test('an order takes over goods, prices and sums of its opportunity, and is made
     { prodId: milk!.id, qty: 29, price: milk!.price, promoPrice: 1.55, promoTotalAmount: 44.95 }, { prodId: yoghurt!.id, qty: 2, promoPrice: 0, promoTotalAmount: 0 },
   ])
   expect((await generate()).result.id).toBe(order.id)
-  expect((await generate({ prodList: [line(milk!, '1.55', 30)] })).result.id).not.toBe(order.id)
+  expect((await generate({ prodList: [line(milk!, '1.55', 30)], optyName: '', comments: '周一送', orgId: 'OTHER' })).result.id).not.toBe(order.id)
+  const [kept] = await rows('/mobile/opty/queryByExamplePage', { searchText: '早餐奶' })
+  expect(kept).toMatchObject({ id: 'OP-NEW', comments: '周一送', prodList: [{ qty: 30 }] })
+  expect(kept!.orgId).not.toBe('OTHER')
 })
 
 test('nobody generates an order from the opportunity of another', async () => {

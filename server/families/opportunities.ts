@@ -44,7 +44,10 @@ function generateOrder(call: Call): Row {
   if (!reaches(accountOwner, call)(customer)) refuse('无权为该客户下单')
   const goods = recordsIn(body.prodList ?? []).filter(({ qty }) => Math.trunc(Number(qty)) > 0)
   if (!goods.length) refuse('请添加产品')
-  if (goods.some(({ promoPrice }) => !(Number(promoPrice) >= 0))) refuse('产品价格无效')
+  // An emptied price is none: only a 0 that somebody entered makes a gift.
+  if (goods.some(({ promoPrice }) => !String(promoPrice ?? '').trim() || !(Number(promoPrice) >= 0))) refuse('产品价格无效')
+  // The phone leaves the form for the order, so what was typed there is kept here; the organisation stays its own.
+  save({ ...body, optyName: body.optyName || opportunity.optyName, orgId: opportunity.orgId }, { ...OPPORTUNITY, check }, call)
 
   const agreed = JSON.stringify([customer.id, ...goods.map(({ prodId, qty, promoPrice }) => [prodId, Number(qty), Number(promoPrice)])])
   const there = store.find('order', (order) => order.optyId === opportunity.id && order.agreed === agreed && order.orderStatus === 'New')
