@@ -28,7 +28,7 @@ export interface Catalogue extends BasicScreen {
   productGrid: boolean
   params: Sift
   initProd(): void
-  /** What is on show once more, with its search and filter. */
+  /** What could not be loaded, with its search and filter; where they found nothing, everything. */
   reload(): void
   searchMore(): void
   prodShowHeaderTab(event: Event): void
@@ -64,7 +64,11 @@ export function catalogueController(screen: Catalogue): void {
     productGrid: true,
     params: { ...NO_SIFT },
     initProd: () => query({ searchText: '' }),
-    reload: () => (screen.isColPage ? screen.initCollect() : query(screen.prodPageInfo.params)),
+    reload() {
+      if (screen.isColPage) screen.initCollect()
+      else if (screen.prodPageInfo.hasFailed) query(screen.prodPageInfo.params)
+      else screen.initProd()
+    },
     searchMore: () => void (screen.prodPageInfo = queryNextPageInfo(screen.prodPageInfo)),
     prodShowHeaderTab(event) {
       if (screen.CURRENT_TOP_SHOW.length > 1) showHeaderTab(event, SEARCH_MODEL, screen.currentvalue, screen.CURRENT_TOP_SHOW)

@@ -11,7 +11,7 @@ import { getId } from '@/services/ids'
 import { spliceOne } from '@/services/page'
 import type { Catalogue } from './catalogue.controller'
 import { addToCart, keepFavourite, readCart, readFavourites } from './kept'
-import { CHECKS, newProduct, type CatalogueProduct } from './product'
+import { CHECKS, newProduct, PRICED, type CatalogueProduct } from './product'
 
 /** The catalogue below, where there is one. */
 export type ProductOpener = Pick<Catalogue, 'prodPageInfo' | 'productNavigator' | 'isColPage' | 'initProd' | 'initCollect'>
@@ -81,7 +81,7 @@ export function productController(screen: ProductDetail & ProductOpener, isPushe
       if (isPushed) spliceOne(screen.prodPageInfo, id)
       leave()
     },
-    addToShoppingCart: () => void (addToCart(product) && showAlert('添加成功')),
+    addToShoppingCart: () => void (passes(product, [PRICED]) && addToCart(product) && showAlert('添加成功')),
     goShopCart: () => stack.pushPage('html/order/shoppingCartList'),
   } satisfies Partial<ProductDetail>)
 

@@ -25,12 +25,15 @@ export const newProduct = (): CatalogueProduct => ({ iseffective: 'Y' })
 
 const isFree = (field: 'factoryPrice' | 'price' | 'promoPrice') => (product: CatalogueProduct) => !(readNumber(product[field]) > 0)
 
+/** What costs nothing must not be ordered either. */
+export const PRICED: Check<CatalogueProduct> = { field: 'promoPrice', wrong: isFree('promoPrice'), text: '请填写促销单价!' }
+
 export const CHECKS: readonly Check<CatalogueProduct>[] = [
   { field: 'prodName', text: '请填写产品名称!' },
   { field: 'prodCode', text: '请填写产品编码!' },
   { field: 'factoryPrice', wrong: isFree('factoryPrice'), text: '请填写出厂单价!' },
   { field: 'price', wrong: isFree('price'), text: '请填写销售单价!' },
-  { field: 'promoPrice', wrong: isFree('promoPrice'), text: '请填写促销单价!' },
+  PRICED,
   { field: 'prodGroup', text: '请选择产品组!' },
   { field: 'prodMatSeries', text: '请选择产品系列!' },
   { field: 'batteryType', text: '请选择产品类型!' },

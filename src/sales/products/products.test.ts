@@ -44,10 +44,20 @@ test('a filter keeps the search text and holds for further pages; a search ends 
   screen.searchMore()
   const sift = { searchText: '奶', prodSelectPms: 'Yogurt', prodlowPrice: '', prodhighPrice: '5' }
   expect(listed().slice(-2)).toMatchObject([{ ...sift, currentCount: 0 }, { ...sift, currentCount: 2 }])
-  screen.reload()
-  expect(listed().at(-1)).toMatchObject({ ...sift, currentCount: 0 })
   emit('runsearch', { model: 'prodList', searchText: '酸' })
   expect(listed().at(-1)).not.toHaveProperty('prodSelectPms')
+})
+
+test('what failed is asked for again as it was; where nothing was found, everything is', async () => {
+  const screen = await openCatalogue()
+  delete server.answers.queryByExamplePage
+  emit('runsearch', { model: 'prodList', searchText: '奶' })
+  await settled()
+  server.answers.queryByExamplePage = ok([])
+  screen.reload()
+  await settled()
+  screen.reload()
+  expect(listed().slice(1).map(({ searchText }) => searchText)).toEqual(['奶', '奶', ''])
 })
 
 test('favourites are those of the phone, and a product that is none any more is gone on the way back', async () => {
@@ -110,6 +120,12 @@ test('a deleted product leaves the list, and stays in the cart', async () => {
   server.answers.deleteById = ok()
   await detail.deleteProduct()
   expect([screen.prodPageInfo.list.map(({ id }) => id), readCart().length, said()]).toEqual([['P1'], 1, ['添加成功', '已删除']])
+})
+
+test.each(['', '0'])('a product whose price was emptied (%j) is not put into the cart for nothing', async (promoPrice) => {
+  const detail = openProduct(await openCatalogue(), { ...MILK, promoPrice })
+  detail.addToShoppingCart()
+  expect([said(), readCart()]).toEqual([['请填写促销单价!'], []])
 })
 
 test('the cart keeps one line for a product, at its first price, and never a picture itself', () => {
