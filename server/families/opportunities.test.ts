@@ -44,3 +44,15 @@ test('nobody generates an order from the opportunity of another', async () => {
   const other = await signIn(app, 'ZHENGHAO')
   for (const deed of ['optyGenerateOrder', 'upsert']) expect(await other.post(`/mobile/opty/${deed}`, opportunity!)).toMatchObject({ success: false, message: expect.stringMatching(/^无权/) as string })
 })
+
+test('who approves is asked at every submission, also of what was submitted before', async () => {
+  const submit = async () => {
+    const [opportunity] = await rows('/mobile/opty/queryByExamplePage')
+    return { opportunity, reply: await user.post<Row>('/mobile/opty/optySubmitUpdate', opportunity!) }
+  }
+  const { opportunity, reply } = await submit()
+  expect(reply).toMatchObject({ success: false, mustSelectUser: true })
+  const [approver] = await rows('/mobile/approvalFlow/queryUserSelectPage', { userId: 'U', nodeId: 'opty-1' })
+  expect(await user.post('/mobile/opty/optySubmitUpdate', { ...opportunity, userId: approver!.id })).toMatchObject({ success: true, result: { status: 'Submitted' } })
+  expect((await submit()).reply).toMatchObject({ success: false, mustSelectUser: true })
+})

@@ -15,6 +15,8 @@ function check(row: Row, { store }: Call): void {
   if (!row.optyName) refuse('请填写商机名称')
   row.accnt ||= store.get('account', row.accntId)?.acctName ?? ''
   row.emp ||= store.get('emp', row.empId)?.name ?? ''
+  // Who approves is asked at every submission.
+  delete row.userId
 }
 
 /** The opportunity that the request is about, as far as the user may change it. */

@@ -1,4 +1,5 @@
 import { emit, type AppEvents } from '@/app/events'
+import { readNumber } from '@/app/helpers'
 import type { PageStack } from '@/app/stack'
 import { root } from '@/app/state'
 import type { AnswerEvent } from './protocol'
@@ -82,7 +83,8 @@ export function quotePriceAndQtyCtrl(screen: PriceQtySheet): void {
   }
   screen.result = () => {
     const line = screen.priceQtyResult
-    const price = Number(line.newprice)
+    // An emptied price is none, not a gift.
+    const price = readNumber(line.newprice)
     return { ...line, discount: price / Number(line.oldprice), total: price * Number(line.qty) }
   }
   screen.setFactor = (factor) => {
