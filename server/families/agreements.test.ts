@@ -20,8 +20,11 @@ test('contracts are found by the text and by the code of their category, and dea
   const byText = await rows(LIST, { agrCategory: '国内合同', security: 'my' })
   expect(byText).not.toHaveLength(0)
   expect(await rows(LIST, { agrCategory: 'DomesticAgr', security: 'my' })).toEqual(byText)
-  expect((await rows(LIST, { agrCategory: '国际合同' })).every((row) => row.agrCategory === 'InternationalAgr')).toBe(true)
   const partner = await signIn(app, 'ZHAOLEI')
+  for (const who of [user, partner]) {
+    const abroad = await rows(LIST, { agrCategory: '国际合同', security: 'my' }, who)
+    expect([...new Set(abroad.map(({ agrCategory }) => agrCategory))]).toEqual(['InternationalAgr'])
+  }
   expect(await rows(LIST, { accntId: 'TD-2' }, partner)).toMatchObject([{ id: 'AG-TD-2' }])
 })
 

@@ -17,7 +17,7 @@ export const agreements: Seeder = ({ store, between, pick, day, past }) => {
   agreed.forEach((opportunity: Row, at) => {
     const { accntId, accnt: acctName, id: optyId, optyName, orgId, org: orgName, postnId, emp: fstName, empId } = opportunity
     const id = `AGR-${String(at + 1).padStart(3, '0')}`
-    const isAbroad = at % 4 === 3
+    const isAbroad = at % 5 === 1
     const busType = pick(['销售', '销售', '租赁'])
     const created = past((agreed.length - at) * 3, '15:00')
     const stamps = { createdBy: empId, created, lastUpdated: created }
