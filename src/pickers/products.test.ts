@@ -67,6 +67,8 @@ function openSheet(listPrice: number, price: number) {
 test('the price sheet answers what it was given, or a factor of the list price', () => {
   const { screen, stack } = openSheet(12.5, 10)
   expect(screen.result()).toEqual({ newprice: 10, qty: 4, oldprice: 12.5, prodId: 'P1', discount: 0.8, total: 40 })
+  screen.priceQtyResult.newprice = ''
+  expect(screen.result().total).toBeNaN()
   screen.setFactor(0.9)
   screen.confirm()
   expect(answers).toEqual([{ newprice: '11.25', qty: 4, oldprice: 12.5, prodId: 'P1', discount: 0.9, total: 45 }])
