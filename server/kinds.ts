@@ -32,6 +32,9 @@ export interface Kinds {
   agreement: Row
   /** What it is about and what it asks for, told apart by `type`. */
   agreementItem: Row
+  /** A customer asks for a loan, and who answers for him. */
+  creditApply: Row
+  bondsman: Row
   /** Of a store of that edition: how it is fitted out, and what inspections have found. */
   storeDesign: Row
   storeInspection: Row

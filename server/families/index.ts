@@ -9,6 +9,7 @@ import { configured } from './configured.ts'
 import { contacts } from './contacts.ts'
 import { costs } from './costs.ts'
 import { counts } from './counts.ts'
+import { credit } from './credit.ts'
 import { customers } from './customers.ts'
 import { dealers } from './dealers.ts'
 import { details } from './details.ts'
@@ -41,4 +42,4 @@ import { vanSales } from './vanSales.ts'
 import { visits } from './visits.ts'
 import { visitSteps } from './visitSteps.ts'
 
-export const families: Family[] = [session, reference, home, notices, settings, reports, accounts, contacts, customers, registry, followUps, dealers, details, products, catalogue, collected, costs, counts, ledger, geocoder, maps, images, offline, opportunities, pickers, salesOrders, directOrders, quickOrders, visits, visitSteps, forecasts, coaching, vanSales, vanDocuments, purchasing, plans, arrival, statements, funds, agreements, configured]
+export const families: Family[] = [session, reference, home, notices, settings, reports, accounts, contacts, customers, registry, followUps, dealers, details, products, catalogue, collected, costs, counts, ledger, geocoder, maps, images, offline, opportunities, pickers, salesOrders, directOrders, quickOrders, visits, visitSteps, forecasts, coaching, vanSales, vanDocuments, purchasing, plans, arrival, statements, funds, agreements, credit, configured]

@@ -10,6 +10,7 @@ import { configured } from './configured.ts'
 import { contacts } from './contacts.ts'
 import { costs } from './costs.ts'
 import { counts } from './counts.ts'
+import { credit } from './credit.ts'
 import { customers } from './customers.ts'
 import { dealers } from './dealers.ts'
 import { directOrders } from './directOrders.ts'
@@ -33,7 +34,7 @@ import { world, type Seeder } from './world.ts'
 
 /** In this order: a seeder may read what those before it have stored. */
 const seeders: Record<string, Seeder> = {
-  people, accounts, customers, products, news, opportunities, fieldwork, collected, counts, ledger, relations, visits, directOrders, costs, approvals, forecasts, places, configured, vanSales, purchasing, plans, shipping, dealers, statements, catalogue, contacts, leads, agreements,
+  people, accounts, customers, products, news, opportunities, fieldwork, collected, counts, ledger, relations, visits, directOrders, costs, approvals, forecasts, places, configured, vanSales, purchasing, plans, shipping, dealers, statements, catalogue, contacts, leads, agreements, credit,
 }
 
 /** Raise it when a seeder's data has changed: a data file of another version is emptied and seeded anew. */

@@ -7,6 +7,8 @@ const LISTS: Record<string, string> = {
   IS_EFFECTIVE: 'Y=是, N=否',
   GENDER: 'Male=男, Female=女',
   IS_MARRY: 'Y=已婚, N=未婚',
+  CERTIFICATE_TYPE: 'IdCard=身份证, Passport=护照, Residence=居住证',
+  RELATION_BY_ACCOUNT: 'Relative=亲属, Friend=朋友, Partner=合伙人',
   CONTACTS_TYPE: 'Decision=决策人, Purchase=采购, Finance=财务, Daily=日常联系人',
   // In order of precedence: the offline screens take the first one that the menu offers.
   APP_MENU_OAUTH: 'my=我的, team=团队, org=本组织, subOrg=下属组织, all=全部',

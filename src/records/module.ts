@@ -105,7 +105,8 @@ export interface RecordModule<R extends ModuleRecord> {
   rows(form: ModuleForm<R>): Rows<R>
   checks: readonly Check<R>[]
   save: Request
-  remove: Request
+  /** Missing where records can't be deleted. */
+  remove?: Request
   /** The buttons at the foot; by default to delete and to save. */
   actions?(form: ModuleForm<R>): Action[]
   tabs?(form: ModuleForm<R>): DetailTab[]
@@ -242,7 +243,7 @@ export function moduleFormController<R extends ModuleRecord>(
       },
     }),
     removes: () => ({
-      text: '删除', question: '你确定要删除该记录吗？', disabled: screen.isNew, run: () => run({ ...module.remove, body: ({ id }) => ({ id }) }, 'GET'),
+      text: '删除', question: '你确定要删除该记录吗？', disabled: screen.isNew, run: () => run({ ...module.remove!, body: ({ id }) => ({ id }) }, 'GET'),
     }),
     actions: () => module.actions?.(screen) ?? [screen.removes(), screen.saves()],
   } satisfies Partial<ModuleForm<R>>)
