@@ -85,6 +85,10 @@ export interface Kinds {
   /** Where the firm delivers itself. */
   logisticsLine: Row
 
+  /** Passes the goods of a contract on for production. */
+  orderNotice: Row
+  orderNoticeItem: Row
+
   /** What a dealer orders from the firm. */
   purchaseOrder: Row
   purchaseOrderItem: Row

@@ -7,11 +7,11 @@ import { accountOwner } from './accounts.ts'
 
 const OF_DEALER = follows('account', 'accntId', accountOwner)
 
-/** Contracts belong to their salesman, and whoever wrote one keeps it; a dealer's agreements are for those who see him. */
-function mayUse(row: Row, call: Call, asked = ''): boolean {
-  if (!row.agrCategory) return mayChange(row, OF_DEALER, call)
-  return row.createdBy === call.user.id || reaches(true, call, asked)(row)
-}
+/** What belongs to its salesman, while whoever wrote it keeps it. */
+export const ofSalesman = (row: Row, call: Call, asked = ''): boolean => row.createdBy === call.user.id || reaches(true, call, asked)(row)
+
+/** So it is with contracts; a dealer's agreements are for those who see him. */
+const mayUse = (row: Row, call: Call, asked = ''): boolean => (row.agrCategory ? ofSalesman(row, call, asked) : mayChange(row, OF_DEALER, call))
 const scope = (row: Row, call: Call) => mayUse(row, call)
 
 /** Phones ask for a category by its text or by its code. */

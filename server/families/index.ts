@@ -25,6 +25,7 @@ import { maps } from './maps.ts'
 import { notices } from './notices.ts'
 import { offline } from './offline.ts'
 import { opportunities } from './opportunities.ts'
+import { orderNotices } from './orderNotices.ts'
 import { pickers } from './pickers.ts'
 import { plans } from './plans.ts'
 import { products } from './products.ts'
@@ -42,4 +43,4 @@ import { vanSales } from './vanSales.ts'
 import { visits } from './visits.ts'
 import { visitSteps } from './visitSteps.ts'
 
-export const families: Family[] = [session, reference, home, notices, settings, reports, accounts, contacts, customers, registry, followUps, dealers, details, products, catalogue, collected, costs, counts, ledger, geocoder, maps, images, offline, opportunities, pickers, salesOrders, directOrders, quickOrders, visits, visitSteps, forecasts, coaching, vanSales, vanDocuments, purchasing, plans, arrival, statements, funds, agreements, credit, configured]
+export const families: Family[] = [session, reference, home, notices, settings, reports, accounts, contacts, customers, registry, followUps, dealers, details, products, catalogue, collected, costs, counts, ledger, geocoder, maps, images, offline, opportunities, pickers, salesOrders, directOrders, quickOrders, visits, visitSteps, forecasts, coaching, vanSales, vanDocuments, purchasing, plans, arrival, statements, funds, agreements, orderNotices, credit, configured]

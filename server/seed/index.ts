@@ -20,6 +20,7 @@ import { leads } from './leads.ts'
 import { ledger } from './ledger.ts'
 import { news } from './news.ts'
 import { opportunities } from './opportunities.ts'
+import { orderNotices } from './orderNotices.ts'
 import { people } from './people.ts'
 import { places } from './places.ts'
 import { plans } from './plans.ts'
@@ -34,7 +35,7 @@ import { world, type Seeder } from './world.ts'
 
 /** In this order: a seeder may read what those before it have stored. */
 const seeders: Record<string, Seeder> = {
-  people, accounts, customers, products, news, opportunities, fieldwork, collected, counts, ledger, relations, visits, directOrders, costs, approvals, forecasts, places, configured, vanSales, purchasing, plans, shipping, dealers, statements, catalogue, contacts, leads, agreements, credit,
+  people, accounts, customers, products, news, opportunities, fieldwork, collected, counts, ledger, relations, visits, directOrders, costs, approvals, forecasts, places, configured, vanSales, purchasing, plans, shipping, dealers, statements, catalogue, contacts, leads, agreements, orderNotices, credit,
 }
 
 /** Raise it when a seeder's data has changed: a data file of another version is emptied and seeded anew. */

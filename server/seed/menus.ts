@@ -54,7 +54,7 @@ const MODULES: Record<string, readonly [name: string, page: string, icon: string
   quote: ['报价', 'quote/quote', 'calculator', CRM],
   agreement: ['合同', 'agreement/agreement', 'file-text', CRM],
   dealerAgreement: ['经销商合同', 'wovant_agreement/agreement.list', 'file-text', CRM],
-  orderNotice: ['订货通知', 'orderNotice/orderNotice', 'file-plus', CRM],
+  orderNotice: ['下单通知书', 'orderNotice/orderNotice', 'file-plus', CRM],
   'vrl-account': ['客户', 'vrl-account/accnt', 'briefcase', CRM],
   'vrl-contact': ['联系人', 'vrl-contact/contactList', 'contact', CRM],
   'vrl-clue': ['线索', 'vrl-clue/clue', 'target', CRM],

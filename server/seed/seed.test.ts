@@ -9,7 +9,7 @@ import { valueLists } from './valueLists.ts'
 
 /** Times that may lie ahead: plans, terms and expected dates. */
 const PLANNED = new Set([
-  'schedule', 'planStartDt', 'startDt', 'endDt', 'startDate', 'endDate', 'startTime', 'endTime', 'activityStartDate', 'activityEndDate', 'requiredDate', 'shipDate', 'deliveryDate', 'orderDay', 'expTradingTime', 'minDate', 'deadLine', 'leaseEnddate',
+  'schedule', 'planStartDt', 'startDt', 'endDt', 'startDate', 'endDate', 'startTime', 'endTime', 'activityStartDate', 'activityEndDate', 'requiredDate', 'shipDate', 'deliveryDate', 'orderDay', 'expTradingTime', 'minDate', 'deadLine', 'leaseEnddate', 'approachDt', 'completedDt', 'deliveryDt',
 ])
 /** Times that are written otherwise: signs and follow-ups have no seconds, units have a fraction. */
 const SIGNED = /^[\d-]{10} \d\d:\d\d$/
@@ -23,7 +23,7 @@ const REFERENCES: Record<string, Kind | Kind[]> = {
   prodId: ['product', 'promotionItem', 'priceItem'], priceListId: 'priceList', salePriceListId: 'priceList', mainAddrId: 'acctAddress', addrId: 'acctAddress', contactId: 'contact', clueId: 'clue',
   applyId: 'costApply', feedbackId: 'costFeedback', ruleId: 'costRule', storeId: 'account',
   agrId: 'agreement', optyId: 'opty',
-  orderId: ['order', 'vanOrder'], flowId: 'approvalFlow', approvalNodeId: 'approvalNode', flowObjId: ['account', 'attendance', 'order'],
+  orderId: ['order', 'vanOrder', 'orderNotice'], flowId: 'approvalFlow', approvalNodeId: 'approvalNode', flowObjId: ['account', 'attendance', 'order'],
   visitId: 'visit', signId: 'attendance', setId: 'visitSet', visitSetId: 'visitSet', visitStepDetailId: 'visitStepDetail', projId: 'serviceProject',
 }
 

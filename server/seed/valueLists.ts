@@ -120,6 +120,17 @@ const LISTS: Record<string, string> = {
   // Contracts list these as they are stored.
   AGR_PAYTYPE: '预付款=预付款, 进度款=进度款, 尾款=尾款, 质保金=质保金',
   AGR_DEMAND_ITEM: '包装=包装, 检验=检验, 运输=运输, 单证=单证',
+  // Order notices show these as they are stored.
+  AGR_CATEGORY: '国内合同=国内合同, 国际合同=国际合同',
+  BUSINESS_TYPE: '销售=销售, 租赁=租赁, 服务=服务',
+  PLACE_ORDER_TYPE: '首次下单=首次下单, 追加下单=追加下单, 补件=补件',
+  WALL_THICKNESS_TYPE: '50mm=50mm, 75mm=75mm, 100mm=100mm',
+  DOOR_COLOR: '白色=白色, 灰色=灰色, 蓝色=蓝色',
+  WINDOW_TYPE: '推拉窗=推拉窗, 平开窗=平开窗, 固定窗=固定窗',
+  ROOF_TILE_TYPE: '彩钢瓦=彩钢瓦, 树脂瓦=树脂瓦',
+  APPROACH_CONDITION: '具备进场条件=具备进场条件, 道路待修=道路待修, 场地待平整=场地待平整',
+  BASE_TYPE: '混凝土基础=混凝土基础, 条形基础=条形基础, 无需基础=无需基础',
+  ELECTRICITY_TYPE: '220V=220V, 380V=380V, 现场未通电=现场未通电',
   ANNE_STATUS: 'Published=已发布, Expired=已过期',
   ANNE_TYPE: 'Company=公司公告, Product=产品公告, Policy=政策通知',
 }
