@@ -43,6 +43,8 @@ export interface Kinds {
   /** What was planned with a customer or done for him: a call, a visit, a meeting. */
   activity: Row
   opty: Row
+  /** Goods offered to a customer at prices of their own. */
+  quote: Row
   /** Notes on an account, an opportunity, a service request or a clue. */
   flowUp: Row
 

@@ -31,6 +31,7 @@ import { plans } from './plans.ts'
 import { products } from './products.ts'
 import { purchasing } from './purchasing.ts'
 import { quickOrders } from './quickOrders.ts'
+import { quotations } from './quotations.ts'
 import { reference } from './reference.ts'
 import { registry } from './registry.ts'
 import { reports } from './reports.ts'
@@ -43,4 +44,4 @@ import { vanSales } from './vanSales.ts'
 import { visits } from './visits.ts'
 import { visitSteps } from './visitSteps.ts'
 
-export const families: Family[] = [session, reference, home, notices, settings, reports, accounts, contacts, customers, registry, followUps, dealers, details, products, catalogue, collected, costs, counts, ledger, geocoder, maps, images, offline, opportunities, pickers, salesOrders, directOrders, quickOrders, visits, visitSteps, forecasts, coaching, vanSales, vanDocuments, purchasing, plans, arrival, statements, funds, agreements, orderNotices, credit, configured]
+export const families: Family[] = [session, reference, home, notices, settings, reports, accounts, contacts, customers, registry, followUps, dealers, details, products, catalogue, collected, costs, counts, ledger, geocoder, maps, images, offline, opportunities, pickers, salesOrders, directOrders, quickOrders, visits, visitSteps, forecasts, coaching, vanSales, vanDocuments, purchasing, plans, arrival, statements, funds, agreements, orderNotices, quotations, credit, configured]

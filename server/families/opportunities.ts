@@ -1,11 +1,9 @@
-import { recordsIn } from '../body.ts'
 import { bare, refuse } from '../envelope.ts'
 import type { Call, Family } from '../family.ts'
-import { cents, SALES_ORDER } from '../goods.ts'
-import { linesOf, mayChange, newId, nextNumber, save, saveDocument } from '../saving.ts'
-import { reaches } from '../selection.ts'
+import { mayChange, save } from '../saving.ts'
 import type { Row } from '../store.ts'
 import { accountOwner } from './accounts.ts'
+import { agreedGoods, customerOf, orderFor } from './agreedOrders.ts'
 import { completeCustomer } from './customers.ts'
 import { approvers } from './pickers.ts'
 
@@ -25,42 +23,15 @@ function stored(call: Call, refusal: string): Row {
   return mayChange(saved, OPPORTUNITY.scope, call) ? saved : refuse(refusal)
 }
 
-/** A product line as a line of an order: counted in both units, at the list price and at the price agreed on. */
-function orderLine({ prodId, qty, price, promoPrice }: Row, call: Call): Row {
-  const { prodCode, prodName, abbreviation, prodUnit, transfer, prodSubUnit, subTransfer } = call.store.get('product', prodId) ?? refuse('产品不存在')
-  const count = Math.trunc(Number(qty))
-  const agreed = cents(Number(promoPrice))
-  const big = Number(transfer) || 1
-  return {
-    id: newId(), prodId, prodCode, prodName, abbreviation, prodUnit, transfer, prodSubUnit, subTransfer,
-    prodNum: Math.trunc(count / big), prodSubNum: (count % big) / (Number(subTransfer) || 1), qty: count,
-    price: Number(price), promoPrice: agreed, prodTotalAmount: cents(Number(price) * count), promoTotalAmount: cents(agreed * count),
-  }
-}
-
-/** Makes an order of the goods agreed on. Asked again for the same ones, it answers the order that is there. */
+/** Makes an order of the goods agreed on. */
 function generateOrder(call: Call): Row {
-  const { store, user, body } = call
+  const { body } = call
   const opportunity = stored(call, '无权生成该商机的订单')
-  const customer = store.get('account', body.accntId) ?? refuse('请选择客户')
-  if (!reaches(accountOwner, call)(customer)) refuse('无权为该客户下单')
-  const goods = recordsIn(body.prodList ?? []).filter(({ qty }) => Math.trunc(Number(qty)) > 0)
-  if (!goods.length) refuse('请添加产品')
-  // An emptied price is none: only a 0 that somebody entered makes a gift.
-  if (goods.some(({ promoPrice }) => !String(promoPrice ?? '').trim() || !(Number(promoPrice) >= 0))) refuse('产品价格无效')
+  const customer = customerOf(body.accntId, call)
+  const goods = agreedGoods(body)
   // The phone leaves the form for the order, so what was typed there is kept here; the organisation stays its own.
   save({ ...body, optyName: body.optyName || opportunity.optyName, orgId: opportunity.orgId }, { ...OPPORTUNITY, check }, call)
-
-  const agreed = JSON.stringify([customer.id, ...goods.map(({ prodId, qty, promoPrice }) => [prodId, Number(qty), Number(promoPrice)])])
-  const there = store.find('order', (order) => order.optyId === opportunity.id && order.agreed === agreed && order.orderStatus === 'New')
-  if (there) return { ...there, salesOrderItem: linesOf(store, SALES_ORDER.lines, there.id) }
-  const { province = '', city = '', district = '', address = '' } = customer
-  return saveDocument({
-    id: newId(), optyId: opportunity.id, agreed, orderNo: nextNumber('XS', 'order', 'orderNo', call), orderType: 'Sales Order', orderStatus: 'New', orderSource: 'opty',
-    dotId: customer.id, dotNo: customer.acctCode, dotName: customer.acctName, acctId: customer.acctParentId ?? '', acctType: customer.acctType,
-    contactName: customer.fstContactName, contactTel: customer.fstContactPhone, address: [province, city, district, address].join(''),
-    submiter: user.name, createdByName: user.name, salesOrderItem: goods.map((line) => orderLine(line, call)),
-  }, SALES_ORDER, call)
+  return orderFor(customer, goods, { orderSource: 'opty', optyId: opportunity.id }, call)
 }
 
 export const opportunities: Family = (api) => {

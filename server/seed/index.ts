@@ -26,6 +26,7 @@ import { places } from './places.ts'
 import { plans } from './plans.ts'
 import { products } from './products.ts'
 import { purchasing } from './purchasing.ts'
+import { quotations } from './quotations.ts'
 import { relations } from './relations.ts'
 import { shipping } from './shipping.ts'
 import { statements } from './statements.ts'
@@ -35,7 +36,7 @@ import { world, type Seeder } from './world.ts'
 
 /** In this order: a seeder may read what those before it have stored. */
 const seeders: Record<string, Seeder> = {
-  people, accounts, customers, products, news, opportunities, fieldwork, collected, counts, ledger, relations, visits, directOrders, costs, approvals, forecasts, places, configured, vanSales, purchasing, plans, shipping, dealers, statements, catalogue, contacts, leads, agreements, orderNotices, credit,
+  people, accounts, customers, products, news, opportunities, fieldwork, collected, counts, ledger, relations, visits, directOrders, costs, approvals, forecasts, places, configured, vanSales, purchasing, plans, shipping, dealers, statements, catalogue, contacts, leads, agreements, orderNotices, quotations, credit,
 }
 
 /** Raise it when a seeder's data has changed: a data file of another version is emptied and seeded anew. */

@@ -128,7 +128,7 @@ const MENUS: Record<string, Menu> = {
   // Shopping guides: they order for the outlets that they work in.
   guide: { modules: 'dot order attendance addressBook', add: 'crmNewOrder' },
   supervisor: {
-    modules: 'schedule assistVisit partAssist guideVisit inspectionPlan dot.near order dealer1 dealerVisit cost freezer approval attendance dailyReport workplan creditApply forum knowledge questionSurvey forms report addressBook baiduMaps',
+    modules: 'schedule assistVisit partAssist guideVisit inspectionPlan dot.near order dealer1 dealerVisit cost freezer approval attendance dailyReport workplan quote creditApply forum knowledge questionSurvey forms report addressBook baiduMaps',
     add: 'crmNewWorkplan',
     reports: true,
     views: [['下属', 'subOrg'], ['我的', 'my']],

@@ -9,7 +9,7 @@ import { valueLists } from './valueLists.ts'
 
 /** Times that may lie ahead: plans, terms and expected dates. */
 const PLANNED = new Set([
-  'schedule', 'planStartDt', 'startDt', 'endDt', 'startDate', 'endDate', 'startTime', 'endTime', 'activityStartDate', 'activityEndDate', 'requiredDate', 'shipDate', 'deliveryDate', 'orderDay', 'expTradingTime', 'minDate', 'deadLine', 'leaseEnddate', 'approachDt', 'completedDt', 'deliveryDt',
+  'schedule', 'planStartDt', 'startDt', 'endDt', 'startDate', 'endDate', 'startTime', 'endTime', 'activityStartDate', 'activityEndDate', 'requiredDate', 'shipDate', 'deliveryDate', 'orderDay', 'expTradingTime', 'minDate', 'deadLine', 'leaseEnddate', 'validDate', 'approachDt', 'completedDt', 'deliveryDt',
 ])
 /** Times that are written otherwise: signs and follow-ups have no seconds, units have a fraction. */
 const SIGNED = /^[\d-]{10} \d\d:\d\d$/
