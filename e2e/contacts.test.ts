@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core'
 import { afterAll, beforeAll, expect, test } from 'vitest'
-import { button, openWorld, shot, signIn, type World } from './world.ts'
+import { back, button, openWorld, shot, signIn, type World } from './world.ts'
 
 let world: World
 beforeAll(async () => void (world = await openWorld()))
@@ -30,9 +30,9 @@ test('contacts come from a scanned card and by hand, are changed, deleted and fo
   await tap(page, '保存为联系人')
   await row(page, '顾文斌').click()
   expect(await page.getByRole('textbox', { name: '职位', exact: true }).inputValue()).toBe('采购总监')
-  await page.getByAltText('名片').waitFor()
+  await page.getByAltText('名片').last().waitFor()
   await shot(page, 'contact')
-  await tap(page, '返回')
+  await back(page)
 
   // By hand, refused at first.
   await tap(page, '新建')

@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core'
 import { afterAll, beforeAll, expect, test } from 'vitest'
-import { button, openWorld, shot, signIn, type World } from './world.ts'
+import { back, button, openWorld, shot, signIn, type World } from './world.ts'
 
 let world: World
 beforeAll(async () => void (world = await openWorld()))
@@ -49,7 +49,7 @@ test('a contract is written, and then its products and how it is paid', async ()
   await save(page)
   await page.getByText('￥2,100.00').waitFor()
   await shot(page, 'agr-products')
-  await tap(page, '返回')
+  await back(page)
   await page.getByRole('heading', { name: '产品数量及价格' }).waitFor({ state: 'detached' })
   await shot(page, 'agr-stored')
   await row(page, '付款方式').click()
@@ -59,8 +59,8 @@ test('a contract is written, and then its products and how it is paid', async ()
   await shot(page, 'agr-demand')
   await save(page)
   await shot(page, 'agr-demands')
-  await tap(page, '返回')
-  await tap(page, '返回')
+  await back(page)
+  await back(page)
   await page.getByRole('tab', { name: '国际合同' }).click()
   await expect.poll(() => page.getByText('GN-888').count()).toBe(0)
   await page.locator('.menu-content .row').first().click()

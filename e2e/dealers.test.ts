@@ -1,6 +1,6 @@
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import type { Page } from 'playwright-core'
-import { button, openWorld, shot, signIn, type World } from './world.ts'
+import { back, button, openWorld, shot, signIn, type World } from './world.ts'
 
 let world: World
 beforeAll(async () => void (world = await openWorld()))
@@ -72,7 +72,7 @@ test('ZHANGWEI reads the details of a dealer', async () => {
     await shot(page, `dealer-${title}`)
     // Two steps back within a second are one.
     await page.waitForTimeout(1000)
-    await button(page, '返回').last().click()
+    await back(page)
     await page.getByRole('heading', { name: title }).waitFor({ state: 'detached' })
   }
 })

@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core'
 import { afterAll, beforeAll, expect, test } from 'vitest'
-import { button, openWorld, shot, signIn, type World } from './world.ts'
+import { back, button, openWorld, shot, signIn, type World } from './world.ts'
 
 let world: World
 beforeAll(async () => void (world = await openWorld()))
@@ -52,7 +52,7 @@ test('a notice takes over the products of its contract, gets one more, and is co
   await page.getByText(/GJ\d+/).first().click()
   await page.locator('.product .row').last().click()
   await expect.poll(() => page.getByRole('textbox', { name: '生产令号' }).inputValue()).toBe('SC-77')
-  await tap(page, '返回')
+  await back(page)
   await page.getByRole('heading', { name: '产品描述' }).waitFor({ state: 'detached' })
   await shot(page, 'notice-stored')
   await tap(page, '提交')

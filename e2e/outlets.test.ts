@@ -1,5 +1,5 @@
 import { afterAll, beforeAll, expect, test } from 'vitest'
-import { button, openWorld, shot, signIn, type World } from './world.ts'
+import { back, button, openWorld, shot, signIn, type World } from './world.ts'
 
 let world: World
 beforeAll(async () => void (world = await openWorld()))
@@ -108,7 +108,7 @@ test('a new outlet gets its place on the map, is changed, and is closed', async 
   await row('状态').getByText('新建').waitFor()
   await button(page, '停用网点').click({ force: true })
   await page.getByText('当前不允许执行该操作！').waitFor()
-  await button(page, '返回').click()
+  await back(page)
   const other = page.locator('.menu-content .row', { hasText: 'W100175' })
   await other.click()
   await page.getByLabel('联系人姓名').fill('新店长')

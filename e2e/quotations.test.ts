@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core'
 import { afterAll, beforeAll, expect, test } from 'vitest'
-import { button, openWorld, shot, signIn, type World } from './world.ts'
+import { back, button, openWorld, shot, signIn, type World } from './world.ts'
 
 let world: World
 beforeAll(async () => void (world = await openWorld()))
@@ -39,7 +39,7 @@ test('a quotation is written, submitted, approved from above, and becomes an ord
   await page.getByText('请选择收货地址', { exact: true }).click()
   await page.getByRole('heading', { name: '地址列表' }).waitFor()
   await shot(page, 'quote-addresses')
-  await tap(page, '返回')
+  await back(page)
   await page.getByText('当前总金额：').scrollIntoViewIfNeeded()
   await shot(page, 'quote-goods')
   const total = Number((await page.getByText('当前总金额：').locator('strong').textContent())!.replace(/[￥,]/g, ''))

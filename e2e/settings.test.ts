@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core'
 import { afterAll, beforeAll, expect, test } from 'vitest'
-import { openWorld, signIn, type World } from './world.ts'
+import { back, openWorld, signIn, type World } from './world.ts'
 
 let world: World
 beforeAll(async () => void (world = await openWorld()))
@@ -30,7 +30,7 @@ test('the user arranges his account and leaves it', async () => {
   await page.getByRole('tab', { name: '功能' }).click()
   await page.getByRole('switch', { name: '考勤' }).uncheck()
   await tap(page, '保存')
-  await tap(page, '返回')
+  await back(page)
 
   await tap(page, '提交日志')
   await page.getByRole('textbox').fill('地图打不开')
@@ -59,7 +59,7 @@ test('the user arranges his account and leaves it', async () => {
   await tap(page, '分类更新数据')
   await tap(page, '更新网点')
   await page.getByRole('button', { name: /^网点 ?20/ }).waitFor()
-  await tap(page, '返回')
+  await back(page)
   await tap(page, '退出并清除登录信息')
   await page.waitForURL(/login\.html$/)
   expect(await page.getByPlaceholder('请输入密码').inputValue()).toBe('')

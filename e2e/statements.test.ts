@@ -1,5 +1,5 @@
 import { afterAll, beforeAll, expect, test } from 'vitest'
-import { button, openWorld, shot, signIn, type World } from './world.ts'
+import { back, button, openWorld, shot, signIn, type World } from './world.ts'
 
 let world: World
 beforeAll(async () => {
@@ -35,7 +35,7 @@ test('a dealer rejects the costs of a month, agrees to his account and signs it'
   await page.getByRole('heading', { name: '费用确认有误' }).waitFor()
   await expect.poll(() => line.getByLabel('差异金额为:').inputValue()).toBe('-12.35')
   await shot(page, 'cost-review')
-  await button(page, '返回').last().click()
+  await back(page)
   await button(page, '首页').last().click()
 
   await button(page, '财务对账单').click()
@@ -54,7 +54,7 @@ test('a dealer rejects the costs of a month, agrees to his account and signs it'
   await button(page, '确认无误').last().click()
   await button(page, '继续操作').click()
   await said('已确认该月对账函核对无误')
-  await button(page, '返回').last().click()
+  await back(page)
   await row('待确认').waitFor({ state: 'detached' })
   await row('未签署').getByRole('checkbox').click()
   await shot(page, 'finance-list')
@@ -63,7 +63,7 @@ test('a dealer rejects the costs of a month, agrees to his account and signs it'
   await service.getByRole('button', { name: '同意并签署' }).click()
   await service.getByText('已签署').waitFor()
   await shot(page, 'finance-sign')
-  await button(page, '返回').last().click()
+  await back(page)
   await button(page, '刷新').click()
   await page.locator('.statement').first().getByText('已签署').waitFor()
   await context.close()
@@ -88,7 +88,7 @@ test('a dealer takes money from an outlet, though the network fails him, and loo
   await page.getByText('产品清单').waitFor()
   await page.getByText('单价：').first().waitFor()
   await shot(page, 'statement-order')
-  await button(page, '返回').last().click()
+  await back(page)
 
   await button(page, '收款').last().click()
   await page.getByLabel('本次收款').fill('10.505')
@@ -124,10 +124,10 @@ test('a dealer looks at his stock and reports what he has sold', async () => {
   await button(page, '我的库存明细').click()
   await page.getByRole('heading', { name: '我的库存明细' }).waitFor()
   await shot(page, 'storage-trades')
-  await button(page, '返回').last().click()
+  await back(page)
   // Two taps on one button within a second are one.
   await page.waitForTimeout(1000)
-  await button(page, '返回').last().click()
+  await back(page)
   await page.getByRole('tab', { name: '销量' }).click()
   await button(page, '新建销量').click()
   await page.getByText('请选择客户').click()

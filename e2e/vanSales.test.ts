@@ -1,5 +1,5 @@
 import { afterAll, beforeAll, expect, test } from 'vitest'
-import { button, openWorld, shot, signIn, type World } from './world.ts'
+import { back, button, openWorld, shot, signIn, type World } from './world.ts'
 
 let world: World
 beforeAll(async () => {
@@ -78,7 +78,7 @@ test('a driver loads his van, sells from it, counts what is left and has his mon
   await page.locator('.row', { hasText: '盘点' }).first().click()
   await page.getByText('交易后').first().waitFor()
   await shot(page, 'van-view')
-  await button(page, '返回').last().click()
+  await back(page)
 
   await page.getByRole('tab', { name: '销售日报' }).click()
   await page.getByText('销售净额').waitFor()

@@ -91,6 +91,12 @@ export async function signIn(page: Page, url: string, name: string, password = '
 /** The control with just this name. */
 export const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
 
+/** Goes back a page. The app takes two steps back within one second of the clock for a double tap, so it waits for the next. */
+export async function back(page: Page): Promise<void> {
+  await page.waitForTimeout(1020 - (Date.now() % 1000))
+  await button(page, '返回').last().click()
+}
+
 /** Takes a photo for the record that is open, and waits until it is on the server. */
 export async function takePhoto(page: Page, url: string): Promise<void> {
   await button(page, '添加图片').last().click()
