@@ -1,6 +1,6 @@
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import type { Page } from 'playwright-core'
-import { back, button, openWorld, shot, signIn, type World } from './world.ts'
+import { back, button, nextSecond, openWorld, shot, signIn, type World } from './world.ts'
 
 let world: World
 beforeAll(async () => void (world = await openWorld()))
@@ -107,6 +107,7 @@ test('ZHAOLEI registers a dealer, gives him an address and a store, and submits 
   await row('加盟日期').click()
   await shot(page, 'tenant-date')
   await button(page, '确定').click()
+  await nextSecond(page)
   await button(page, '保存').click()
   await page.getByText('保存成功!').waitFor()
 
@@ -116,6 +117,7 @@ test('ZHAOLEI registers a dealer, gives him an address and a store, and submits 
   await page.getByAltText('地址的位置').scrollIntoViewIfNeeded()
   await shot(page, 'tenant-address')
   await fill({ 详细地址: '湖南路18号', 联系人姓名: '周立', 联系人电话: '13800000001' })
+  await nextSecond(page)
   await page.locator('.tab-body:visible').getByRole('button', { name: '保存', exact: true }).click()
   await shownRows(page).filter({ hasText: '湖南路18号' }).waitFor()
   await shot(page, 'tenant-addresses')
@@ -124,6 +126,7 @@ test('ZHAOLEI registers a dealer, gives him an address and a store, and submits 
   await button(page, '添加门店').click()
   await fill({ 门店名称: '湖南路店', 门店面积: '60', 手机号码: '13800000002', 详细地址: '湖南路20号' })
   await shot(page, 'tenant-store')
+  await nextSecond(page)
   await button(page, '保存').last().click()
   await shownRows(page).filter({ hasText: '湖南路店' }).waitFor()
   await shot(page, 'tenant-stores')

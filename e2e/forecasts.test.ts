@@ -39,7 +39,7 @@ test('a delivery is forecast on the keypad, found again, and corrected on the sa
   await page.goBack()
   await shot(page, 'forecast-list')
   await page.getByRole('button', { name: /1个产品/ }).click()
-  await page.getByText('2箱7盒').waitFor()
+  await page.getByText('2箱7盒').last().waitFor()
   await shot(page, 'forecast-detail')
   await button('继续添加').click()
   await page.getByRole('heading', { name: '我的预报' }).waitFor()

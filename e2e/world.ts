@@ -91,9 +91,12 @@ export async function signIn(page: Page, url: string, name: string, password = '
 /** The control with just this name. */
 export const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
 
-/** Goes back a page. The app takes two steps back within one second of the clock for a double tap, so it waits for the next. */
+/** Waits for the next second of the clock: the app takes two taps on one control within the same second for a double tap. */
+export const nextSecond = (page: Page): Promise<void> => page.waitForTimeout(1020 - (Date.now() % 1000))
+
+/** Goes back a page, not as hastily as a machine could. */
 export async function back(page: Page): Promise<void> {
-  await page.waitForTimeout(1020 - (Date.now() % 1000))
+  await nextSecond(page)
   await button(page, '返回').last().click()
 }
 
