@@ -23,7 +23,9 @@ test('a notice takes over the products of its contract, gets one more, and is co
   await page.locator('.menu-content .row').first().waitFor()
   await shot(page, 'notice-list')
   await page.getByRole('tab', { name: '国际下单通知书' }).click()
-  const contract = /GJ\d+/.exec(await page.getByText(/GJ\d+/).first().innerText())![0]
+  let contract = ''
+  // The rows of the other tab may still be on their way out.
+  await expect.poll(async () => (contract = /GJ\d+/.exec(await page.locator('.menu-content').innerText())?.[0] ?? '')).not.toBe('')
   await shot(page, 'notice-abroad')
   await tap(page, '新建')
   await type(page, '合同编号', contract)

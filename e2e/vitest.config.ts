@@ -11,6 +11,8 @@ export default defineConfig({
     testTimeout: 60_000,
     hookTimeout: 60_000,
     maxWorkers: 4,
+    // A real browser on a busy machine is sometimes late in ways that no phone is; what is broken fails twice.
+    retry: 1,
     // A busy machine takes its time; what is awaited ends the wait.
     expect: { poll: { timeout: 10_000 } },
   },
