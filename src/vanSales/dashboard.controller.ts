@@ -55,7 +55,6 @@ export interface Dashboard extends DailyReport {
   goNewOrder(): void
   goToApplyItem(row: StockDocument | undefined, type?: string): void
   goNewStock(): void
-  backToList(): void
 }
 
 const NO_VAN = '没有车辆'
@@ -183,5 +182,4 @@ export function dashboardController(screen: Dashboard, name: EditionName): void 
     page(path)
   }
   screen.goNewStock = () => (isEmpty(screen.currentSelectCarInfo?.id) ? showAlert(NO_VAN) : page('car.pin.item'))
-  screen.backToList = () => stack.popPage()
 }
