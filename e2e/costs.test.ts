@@ -1,9 +1,7 @@
-import { afterAll, beforeAll, expect, test } from 'vitest'
-import { openWorld, shot, signIn, type World } from './world.ts'
+import { expect, test } from 'vitest'
+import { shot, signIn, useWorld } from './world.ts'
 
-let world: World
-beforeAll(async () => void (world = await openWorld()))
-afterAll(() => world?.close())
+const world = useWorld()
 
 test('what the firm pays for at an outlet is reported on, with a photo, from signing in to signing out', async () => {
   const { page } = await world.device({ size: 'small' })

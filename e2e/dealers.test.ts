@@ -1,10 +1,8 @@
-import { afterAll, beforeAll, expect, test } from 'vitest'
+import { expect, test } from 'vitest'
 import type { Page } from 'playwright-core'
-import { back, button, nextSecond, openWorld, shot, signIn, type World } from './world.ts'
+import { back, button, nextSecond, shot, signIn, useWorld } from './world.ts'
 
-let world: World
-beforeAll(async () => void (world = await openWorld()))
-afterAll(() => world?.close())
+const world = useWorld()
 
 const rows = (page: Page) => page.locator('.menu-content .row')
 const tab = (page: Page, name: string) => page.getByRole('tab', { name })

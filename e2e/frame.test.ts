@@ -1,11 +1,9 @@
 import type { Page } from 'playwright-core'
-import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest'
-import { button, openWorld, signIn, type World } from './world.ts'
+import { beforeEach, expect, test } from 'vitest'
+import { button, signIn, useWorld } from './world.ts'
 
-let world: World
-beforeAll(async () => void (world = await openWorld()))
+const world = useWorld()
 beforeEach(() => world.switch('reset'))
-afterAll(() => world?.close())
 
 const rows = (page: Page) => page.locator('.menu-content .row')
 const footer = (page: Page) => page.locator('.add_more')

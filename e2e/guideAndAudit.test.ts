@@ -1,10 +1,8 @@
 import type { BrowserContext, Page } from 'playwright-core'
-import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest'
-import { openWorld, shot, signIn, takePhoto, type World } from './world.ts'
+import { beforeEach, expect, test } from 'vitest'
+import { shot, signIn, takePhoto, useWorld } from './world.ts'
 
-let world: World
-beforeAll(async () => void (world = await openWorld()))
-afterAll(() => world?.close())
+const world = useWorld()
 // Sign times are whole minutes: begun with one, a visit can't grow old enough by accident.
 beforeEach(async () => void (await world.switch('clock', { now: new Date(Math.floor(Date.now() / 60_000) * 60_000).toISOString() })))
 

@@ -1,10 +1,8 @@
 import type { BrowserContext, Page } from 'playwright-core'
-import { afterAll, beforeAll, expect, test } from 'vitest'
-import { openWorld, shot, signIn, type World } from './world.ts'
+import { expect, test } from 'vitest'
+import { shot, signIn, useWorld } from './world.ts'
 
-let world: World
-beforeAll(async () => void (world = await openWorld()))
-afterAll(() => world?.close())
+const world = useWorld()
 
 /** A thumb on one page of the app. */
 const thumb = (page: Page) => ({

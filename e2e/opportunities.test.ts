@@ -1,10 +1,8 @@
 import type { Page } from 'playwright-core'
-import { afterAll, beforeAll, expect, test } from 'vitest'
-import { button, openWorld, shot, signIn, takePhoto, type World } from './world.ts'
+import { expect, test } from 'vitest'
+import { button, shot, signIn, takePhoto, useWorld } from './world.ts'
 
-let world: World
-beforeAll(async () => void (world = await openWorld()))
-afterAll(() => world?.close())
+const world = useWorld()
 
 const tap = (page: Page, name: string) => button(page, name).last().click()
 const row = (page: Page, text: string) => page.getByRole('button', { name: text }).first()

@@ -1,9 +1,7 @@
-import { afterAll, beforeAll, expect, test } from 'vitest'
-import { back, button, openWorld, shot, signIn, type World } from './world.ts'
+import { expect, test } from 'vitest'
+import { back, button, shot, signIn, useWorld } from './world.ts'
 
-let world: World
-beforeAll(async () => void (world = await openWorld()))
-afterAll(() => world?.close())
+const world = useWorld()
 
 test.each(['small', 'phone'] as const)('an outlet is found by area and name, and looked at (%s)', async (size) => {
   const { page } = await world.device({ size })

@@ -1,9 +1,7 @@
-import { afterAll, beforeAll, expect, test } from 'vitest'
-import { button, openWorld, shot, signIn, type World } from './world.ts'
+import { expect, test } from 'vitest'
+import { button, shot, signIn, useWorld } from './world.ts'
 
-let world: World
-beforeAll(async () => void (world = await openWorld()))
-afterAll(() => world?.close())
+const world = useWorld()
 
 test('a product is found, put into the cart and ordered; the cart lets go of it once the order is saved', async () => {
   const { page } = await world.device({ size: 'small' })

@@ -1,11 +1,7 @@
-import { afterAll, beforeAll, expect, test } from 'vitest'
-import { button, openWorld, shot, signIn, type World } from './world.ts'
+import { expect, test } from 'vitest'
+import { button, shot, signIn, useWorld } from './world.ts'
 
-let world: World
-beforeAll(async () => {
-  world = await openWorld()
-})
-afterAll(() => world.close())
+const world = useWorld()
 
 test('a dealer orders within his credit though the network fails him, finds his order and changes it', async () => {
   const { page, context } = await world.device({ size: 'small' })

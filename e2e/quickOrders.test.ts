@@ -1,9 +1,7 @@
-import { afterAll, beforeAll, test } from 'vitest'
-import { openWorld, shot, signIn, type World } from './world.ts'
+import { test } from 'vitest'
+import { shot, signIn, useWorld } from './world.ts'
 
-let world: World
-beforeAll(async () => void (world = await openWorld()))
-afterAll(() => world?.close())
+const world = useWorld()
 
 test('a store is served in one go with goods and gifts, though the first answer gets lost, and then the next one', async () => {
   const { page } = await world.device({ size: 'small' })

@@ -1,9 +1,7 @@
-import { afterAll, beforeAll, expect, test } from 'vitest'
-import { openWorld, shot, signIn, type World } from './world.ts'
+import { expect, test } from 'vitest'
+import { shot, signIn, useWorld } from './world.ts'
 
-let world: World
-beforeAll(async () => void (world = await openWorld()))
-afterAll(() => world?.close())
+const world = useWorld()
 
 test('a guide visit made on the spot is in the list of the day, on its map, and among what the supervisor sees', async () => {
   const phone = async (login: string) => {
@@ -24,10 +22,14 @@ test('a guide visit made on the spot is in the list of the day, on its map, and 
   await button('地图模式').click()
   // Where stores lie close together, the map leaves labels out that would cover others.
   await page.getByText(`${name}(地点1)`).waitFor({ state: 'attached' })
-  const labels = await page.locator('.map-sign span:not([hidden])').all()
-  const boxes = await Promise.all(labels.map((label) => label.boundingBox()))
-  expect(boxes.length).toBeGreaterThan(0)
-  expect(boxes.filter((box) => box!.x < 0 || box!.x + box!.width > page.viewportSize()!.width)).toEqual([])
+  const label = page.locator('.map-sign span:not([hidden])')
+  await label.first().waitFor()
+  // Measured again until the page has come to rest.
+  const outside = async () => {
+    const boxes = await Promise.all((await label.all()).map((one) => one.boundingBox()))
+    return boxes.filter((box) => !box || box.x < 0 || box.x + box.width > page.viewportSize()!.width)
+  }
+  await expect.poll(outside).toEqual([])
   await shot(page, 'rounds-map')
 
   const supervisor = await phone('LIMING')

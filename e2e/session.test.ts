@@ -1,12 +1,10 @@
 import type { Page } from 'playwright-core'
-import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest'
+import { beforeEach, expect, test } from 'vitest'
 import { PEOPLE } from '../server/seed/people.ts'
-import { button, openWorld, shot, signIn, type World } from './world.ts'
+import { button, shot, signIn, useWorld } from './world.ts'
 
-let world: World
-beforeAll(async () => void (world = await openWorld()))
+const world = useWorld()
 beforeEach(() => world.switch('reset'))
-afterAll(() => world?.close())
 
 const isHome = (page: Page) => page.getByRole('heading', { name: '工作台' }).waitFor()
 const stored = (page: Page, key: string) => page.evaluate((name) => localStorage.getItem(name), key)

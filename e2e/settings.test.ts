@@ -1,10 +1,8 @@
 import type { Page } from 'playwright-core'
-import { afterAll, beforeAll, expect, test } from 'vitest'
-import { back, openWorld, signIn, type World } from './world.ts'
+import { expect, test } from 'vitest'
+import { back, signIn, useWorld } from './world.ts'
 
-let world: World
-beforeAll(async () => void (world = await openWorld()))
-afterAll(() => world?.close())
+const world = useWorld()
 
 const tap = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).last().click()
 

@@ -1,9 +1,7 @@
-import { afterAll, beforeAll, expect, test } from 'vitest'
-import { openWorld, shot, signIn, type World } from './world.ts'
+import { expect, test } from 'vitest'
+import { shot, signIn, useWorld } from './world.ts'
 
-let world: World
-beforeAll(async () => void (world = await openWorld()))
-afterAll(() => world?.close())
+const world = useWorld()
 
 /** Signs the user in to the app, and then at the first shop of his day. */
 async function arrive(user: string) {

@@ -1,11 +1,7 @@
-import { afterAll, beforeAll, expect, test } from 'vitest'
-import { back, button, openWorld, shot, signIn, type World } from './world.ts'
+import { expect, test } from 'vitest'
+import { back, button, shot, signIn, useWorld } from './world.ts'
 
-let world: World
-beforeAll(async () => {
-  world = await openWorld()
-})
-afterAll(() => world.close())
+const world = useWorld()
 
 test('a dealer rejects the costs of a month, agrees to his account and signs it', async () => {
   const { page, context } = await world.device({ size: 'small' })

@@ -1,11 +1,7 @@
-import { afterAll, beforeAll, expect, test } from 'vitest'
-import { back, button, openWorld, shot, signIn, type World } from './world.ts'
+import { expect, test } from 'vitest'
+import { back, button, shot, signIn, useWorld } from './world.ts'
 
-let world: World
-beforeAll(async () => {
-  world = await openWorld()
-})
-afterAll(() => world.close())
+const world = useWorld()
 
 test('a driver loads his van, sells from it, counts what is left and has his money checked', async () => {
   const { page, context } = await world.device({ size: 'small' })

@@ -1,9 +1,7 @@
-import { afterAll, beforeAll, expect, test } from 'vitest'
-import { openWorld, shot, signIn, takePhoto, type World } from './world.ts'
+import { expect, test } from 'vitest'
+import { shot, signIn, takePhoto, useWorld } from './world.ts'
 
-let world: World
-beforeAll(async () => void (world = await openWorld()))
-afterAll(() => world?.close())
+const world = useWorld()
 
 const AT_THE_OUTLETS = { latitude: 32.06834, longitude: 118.76466 }
 const ACROSS_THE_RIVER = { latitude: 32.06834, longitude: 118.6 }

@@ -1,11 +1,7 @@
-import { afterAll, beforeAll, expect, test } from 'vitest'
-import { openWorld, signIn, type World } from './world.ts'
+import { expect, test } from 'vitest'
+import { signIn, useWorld } from './world.ts'
 
-let world: World
-beforeAll(async () => {
-  world = await openWorld()
-})
-afterAll(() => world.close())
+const world = useWorld()
 
 test('without any network the app opens, signs in offline and shows a page that was never opened', async () => {
   const { page, context } = await world.device({ keepsFiles: true })

@@ -1,6 +1,7 @@
 import { existsSync } from 'node:fs'
 import { delimiter, join } from 'node:path'
 import { chromium, type Browser, type BrowserContext, type Page } from 'playwright-core'
+import { afterAll, beforeAll, beforeEach } from 'vitest'
 import { buildServer } from '../server/app.ts'
 
 /** The system's own browser; `CHROMIUM` names it where it isn't on the path. */
@@ -78,6 +79,25 @@ export async function openWorld(seed: 'story' | 'bulk' = 'story', clientDir = pr
 }
 
 export type World = Awaited<ReturnType<typeof openWorld>>
+
+/** One world for the tests of a file; a test that is tried again gets a new one, without what the first try left in it. */
+export function useWorld(): Omit<World, 'close'> {
+  let world: World | undefined
+  const open = async () => {
+    await world?.close()
+    world = undefined
+    world = await openWorld()
+  }
+  beforeAll(open)
+  beforeEach(({ task }) => (task.result?.retryCount ? open() : undefined))
+  afterAll(() => world?.close())
+  return {
+    get url() { return world!.url },
+    get server() { return world!.server },
+    device: (device) => world!.device(device),
+    switch: (path, body) => world!.switch(path, body),
+  }
+}
 
 /** Signs a demo user in and waits for his home screen. */
 export async function signIn(page: Page, url: string, name: string, password = 'demo123'): Promise<void> {
