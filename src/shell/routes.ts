@@ -1,4 +1,5 @@
 import { registerPages, type Routes } from '@/app/pages'
+import { routes as collaboration } from '@/collaboration/routes'
 import { routes as configured } from '@/configured/routes'
 import { routes as costs } from '@/costs/routes'
 import { routes as customers } from '@/customers/routes'
@@ -13,6 +14,7 @@ import { routes as outlets } from '@/outlets/routes'
 import { routes as photos } from '@/photos/routes'
 import { routes as pickers } from '@/pickers/routes'
 import { routes as purchasing } from '@/purchasing/routes'
+import { routes as reports } from '@/reports/routes'
 import { routes as sales } from '@/sales/routes'
 import { routes as settings } from '@/settings/routes'
 import { routes as vanSales } from '@/vanSales/routes'
@@ -24,4 +26,4 @@ const home: Routes = {
   'html/main/main': { component: Home },
 }
 
-for (const routes of [home, lists, photos, pickers, visits, costs, outlets, ledger, collected, counts, orders, vanSales, purchasing, customers, dealers, sales, maps, configured, settings]) registerPages(routes)
+for (const routes of [home, lists, photos, pickers, visits, costs, outlets, ledger, collected, counts, orders, vanSales, purchasing, customers, dealers, sales, reports, collaboration, maps, configured, settings]) registerPages(routes)

@@ -1,0 +1,3 @@
+import type { Routes } from '@/app/pages'
+
+export const routes: Routes = {}
