@@ -61,8 +61,12 @@ export interface Settings {
   objectStorage?: { url: string }
   /** The messenger's official account, and the values that its server signs our pages with. */
   messenger?: { appId: string; timestamp: number; nonceStr: string; sdk: string }
+  /** Service that counts who has read and liked articles and discussions. */
+  readCounts?: string
   /** Number under which users reach the support. */
   support?: string
+  /** Service that counts who has read and liked what. */
+  readCounts?: string
   /** Business-card recognition, with the account there. */
   cardScan?: { url: string; PIN: string; user: string; pass: string }
 }
