@@ -65,8 +65,6 @@ export interface Settings {
   readCounts?: string
   /** Number under which users reach the support. */
   support?: string
-  /** Service that counts who has read and liked what. */
-  readCounts?: string
   /** Business-card recognition, with the account there. */
   cardScan?: { url: string; PIN: string; user: string; pass: string }
 }
