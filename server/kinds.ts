@@ -166,9 +166,33 @@ export interface Kinds {
   notice: Row
   message: Row
   feedback: Row
+  /** Begins a discussion, of a record or free. */
+  forumPost: Row
+  forumReply: Row
+  /** Who may read a post that is not public. */
   forumMember: Row
+  workplan: Row
+  /** What a customer asks for. */
+  service: Row
+  /** Repairs and deliveries, told apart by `moduleType`, and the tasks of projects, marked by `attr10`. */
+  serviceReg: Row
   serviceProject: Row
   projectMember: Row
+
+  /** Who follows the firm on the messenger, and what was written to and fro. */
+  fan: Row
+  fanMessage: Row
+  /** That somebody has read or liked something. */
+  readEvent: Row
+
+  /** What somebody did on a day, what others say of it, and who likes it. */
+  dailyReport: Row
+  dailyReply: Row
+  dailyLike: Row
+  knowledge: Row
+  /** Questions with their options, and what one person has answered to them. */
+  questionnaire: Row
+  questionnaireAnswer: Row
 
   /** A photo of any record; the picture itself is a file. */
   image: Row
