@@ -1,0 +1,24 @@
+import { BarChart, LineChart, PieChart } from 'echarts/charts'
+import { GridComponent, LegendComponent, TooltipComponent } from 'echarts/components'
+import { init, use } from 'echarts/core'
+import { SVGRenderer } from 'echarts/renderers'
+import type { Chart } from './charts'
+
+use([BarChart, LineChart, PieChart, GridComponent, LegendComponent, TooltipComponent, SVGRenderer])
+
+export interface DrawnChart {
+  draw(chart: Chart): void
+  resize(): void
+  remove(): void
+}
+
+/** Draws charts into the element, one in place of the other. */
+export function openChart(element: HTMLElement, onTap: (name: string) => void): DrawnChart {
+  const drawn = init(element)
+  drawn.on('click', ({ name }) => onTap(name))
+  return {
+    draw: ({ option }) => drawn.setOption(option, true),
+    resize: () => drawn.resize(),
+    remove: () => drawn.dispose(),
+  }
+}
