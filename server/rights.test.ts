@@ -84,6 +84,7 @@ test('a stored picture is neither replaced nor deleted through a record of anoth
 
 test('the list of those who may read a discussion is changed by whoever made it', async () => {
   const change = ({ post }: Client, contactId: string, removeList: string[] = []) => post('/mobile/forum/contactsInsert', { noteId: 'N1', contactId, removeList })
+  await users.ZHANGWEI.post('/mobile/forum/forumNotePost', { id: 'N1', noteTitle: '冷柜调整' })
   await change(users.ZHANGWEI, 'EMP-02,EMP-06')
   expect((await change(users.ZHENGHAO, 'EMP-09', ['EMP-02'])).success).toBe(false)
   expect((await change(users.ZHANGWEI, 'EMP-02', ['EMP-06'])).success).toBe(true)

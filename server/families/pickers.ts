@@ -1,5 +1,4 @@
 import { approversAbove } from '../approvals.ts'
-import { refuse } from '../envelope.ts'
 import type { Call, Family } from '../family.ts'
 import { orgsBelow } from '../scope.ts'
 import { page } from '../selection.ts'
@@ -112,25 +111,4 @@ export const pickers: Family = (api) => {
   })
 
   api.get('/mobile/approvalFlow/queryUserSelectPage', (call) => page(approvers(call), {}, call))
-
-  api.list('/mobile/serviceProject/queryAllByExample', {
-    kind: 'serviceProject', search: ['projName'],
-    filters: { empId: (row, empId, { store }) => store.list('projectMember').some((member) => member.projId === row.id && member.empId === empId) },
-  })
-  api.list('/mobile/serviceProjTeam/queryByExamplePage', { kind: 'projectMember', match: ['projId'], search: ['userName', 'empNo'], sort: 'empNo' })
-
-  api.get('/mobile/forum/queryForumContactAuthList', ({ store, params }) =>
-    store.list('forumMember').filter((row) => row.noteId === params.noteId).map(({ contactId }) => ({ contactId, fatName: store.get('emp', contactId)?.name })),
-  )
-  api.post('/mobile/forum/contactsInsert', ({ store, user, body }) => {
-    const { noteId, contactId, removeList } = body
-    if (!noteId) refuse('缺少讨论编号')
-    if (store.find('forumMember', (row) => row.noteId === noteId && row.createdBy !== user.id)) refuse('无权修改该讨论的可见人员')
-    store.transaction(() => {
-      for (const id of [removeList].flat()) store.remove('forumMember', `${noteId}-${id}`)
-      for (const id of String(contactId ?? '').split(',').filter(Boolean)) {
-        store.put('forumMember', { id: `${noteId}-${id}`, noteId, contactId: id, createdBy: user.id })
-      }
-    })
-  })
 }

@@ -1,9 +1,19 @@
 import { refuse } from '../envelope.ts'
 import type { Call, Family } from '../family.ts'
 import { positionsOf } from '../session.ts'
-import type { Row } from '../store.ts'
+import type { Row, Store } from '../store.ts'
 
 const own = (row: Row, { user }: Call) => row.createdBy === user.id
+
+/** Somebody as the address book shows him. */
+export function addressEntry(emp: Row, store: Store) {
+  const postn = store.get('postn', positionsOf(emp)[0])
+  const { id, name, login, phone, enu } = emp
+  return {
+    id, fatName: name, username: login, phone, enu, firstLetter: String(login)[0],
+    posinName: postn?.postnName, orgName: store.get('org', postn?.orgId)?.name,
+  }
+}
 
 export const settings: Family = (api) => {
   const feedback = { kind: 'feedback' as const }
@@ -14,13 +24,6 @@ export const settings: Family = (api) => {
   api.all('/mobile/addressBook/queryAddressBookList', {
     kind: 'emp',
     sort: 'login',
-    map: (emp, { store }) => {
-      const postn = store.get('postn', positionsOf(emp)[0])
-      const { id, name, login, phone, enu } = emp
-      return {
-        id, fatName: name, username: login, phone, enu, firstLetter: String(login)[0],
-        posinName: postn?.postnName, orgName: store.get('org', postn?.orgId)?.name,
-      }
-    },
+    map: (emp, { store }) => addressEntry(emp, store),
   })
 }

@@ -15,8 +15,6 @@ declare module '@/app/state' {
     WORKSPACE_MENU_ITEMS2: MenuItem[]
     /** The menu item whose screen was opened last. */
     currentMenu: MenuItem | undefined
-    /** Record handed to the discussion screens; opening a module forgets it. */
-    forumModel: unknown
   }
 }
 
