@@ -179,6 +179,8 @@ export interface Kinds {
   serviceProject: Row
   projectMember: Row
 
+  /** Mails with people of a customer. */
+  email: Row
   /** Who follows the firm on the messenger, and what was written to and fro. */
   fan: Row
   fanMessage: Row

@@ -71,6 +71,12 @@ export function orgsBelow(store: Store, orgId: string): Set<string> {
   return found
 }
 
+/** An organisation and those above it, the nearest first. */
+export function orgsAbove(store: Store, orgId: unknown): Row[] {
+  const org = store.get('org', orgId)
+  return org ? [org, ...orgsAbove(store, org.parentId)] : []
+}
+
 const DEALER = ['dealerId', 'acctId']
 
 /** The fields that make a new record the user's own. */

@@ -1,5 +1,5 @@
 import { randomBytes } from 'node:crypto'
-import type { User } from './scope.ts'
+import { orgsAbove, type User } from './scope.ts'
 import { menuOf } from './seed/menus.ts'
 import type { Row, Store } from './store.ts'
 
@@ -59,10 +59,9 @@ function userRecord(store: Store, empId: string, postnId: string): User {
   const { password: _, postns: _postns, menu, ...emp } = store.get('emp', empId)!
   const postn = store.get('postn', postnId)!
   const org = store.get('org', postn.orgId)!
-  const above = store.get('org', org.parentId)
   const dealer = store.get('account', emp.acctId)
-  const chain: Row[] = []
-  for (let at: Row | undefined = org; at; at = store.get('org', at.parentId)) chain.push(at)
+  const chain = orgsAbove(store, org.id)
+  const above = chain[1]
   const named = (type: string) => chain.find((at) => at.type === type)?.name ?? ''
   return {
     ...emp,

@@ -76,4 +76,11 @@ export const images: Family = (api) => {
 
 const nameOf = (params: unknown) => (params as { '*': string })['*']
 
+/** The photos of a record, as records show them themselves. */
+export const photosOf = (module: string, parentid: string, call: Call) =>
+  call.store
+    .list('image')
+    .filter((row) => row.parentid === parentid && row.module === module)
+    .map(({ id, url }) => ({ id, bigurl: addressOf(url, call) }))
+
 export const addressOf = (name: unknown, { request }: Call) => `http://${request.headers.host}/action/storage/${String(name)}`

@@ -16,6 +16,8 @@ import { daily } from './daily.ts'
 import { dealers } from './dealers.ts'
 import { details } from './details.ts'
 import { directOrders } from './directOrders.ts'
+import { emails } from './emails.ts'
+import { fans } from './fans.ts'
 import { followUps } from './followUps.ts'
 import { forecasts } from './forecasts.ts'
 import { forum } from './forum.ts'
@@ -54,4 +56,4 @@ import { visits } from './visits.ts'
 import { visitSteps } from './visitSteps.ts'
 import { workplans } from './workplans.ts'
 
-export const families: Family[] = [session, reference, home, notices, forum, forumReplies, settings, reports, accounts, contacts, customers, registry, followUps, dealers, details, products, catalogue, collected, costs, counts, ledger, geocoder, maps, images, offline, opportunities, pickers, salesOrders, directOrders, quickOrders, visits, visitSteps, attendance, workplans, forecasts, coaching, vanSales, vanDocuments, purchasing, plans, arrival, statements, funds, agreements, orderNotices, quotations, credit, service, tasks, configured, readCounts, daily, knowledge, questions]
+export const families: Family[] = [session, reference, home, notices, forum, forumReplies, settings, reports, accounts, contacts, customers, registry, followUps, dealers, details, products, catalogue, collected, costs, counts, ledger, geocoder, maps, images, offline, opportunities, pickers, salesOrders, directOrders, quickOrders, visits, visitSteps, attendance, workplans, forecasts, coaching, vanSales, vanDocuments, purchasing, plans, arrival, statements, funds, agreements, orderNotices, quotations, credit, service, tasks, configured, readCounts, daily, knowledge, questions, emails, fans]

@@ -3,6 +3,7 @@ import type { Store } from '../store.ts'
 import { accounts } from './accounts.ts'
 import { agreements } from './agreements.ts'
 import { approvals } from './approvals.ts'
+import { checkIns } from './attendance.ts'
 import { catalogue } from './catalogue.ts'
 import { planCoachings } from './coachings.ts'
 import { collected } from './collected.ts'
@@ -12,10 +13,14 @@ import { costs } from './costs.ts'
 import { counts } from './counts.ts'
 import { credit } from './credit.ts'
 import { customers } from './customers.ts'
+import { daily } from './daily.ts'
 import { dealers } from './dealers.ts'
 import { directOrders } from './directOrders.ts'
+import { emails } from './emails.ts'
+import { fans } from './fans.ts'
 import { fieldwork } from './fieldwork.ts'
 import { forecasts } from './forecasts.ts'
+import { knowledge } from './knowledge.ts'
 import { leads } from './leads.ts'
 import { ledger } from './ledger.ts'
 import { news } from './news.ts'
@@ -25,22 +30,26 @@ import { people } from './people.ts'
 import { places } from './places.ts'
 import { plans } from './plans.ts'
 import { products } from './products.ts'
+import { projects } from './projects.ts'
 import { purchasing } from './purchasing.ts'
+import { questions } from './questions.ts'
 import { quotations } from './quotations.ts'
 import { relations } from './relations.ts'
+import { service } from './service.ts'
 import { shipping } from './shipping.ts'
 import { statements } from './statements.ts'
 import { vanSales } from './vanSales.ts'
 import { planAhead, visits } from './visits.ts'
+import { workplans } from './workplans.ts'
 import { world, type Seeder } from './world.ts'
 
 /** In this order: a seeder may read what those before it have stored. */
 const seeders: Record<string, Seeder> = {
-  people, accounts, customers, products, news, opportunities, fieldwork, collected, counts, ledger, relations, visits, directOrders, costs, approvals, forecasts, places, configured, vanSales, purchasing, plans, shipping, dealers, statements, catalogue, contacts, leads, agreements, orderNotices, quotations, credit,
+  people, accounts, customers, products, news, opportunities, fieldwork, collected, counts, ledger, relations, visits, directOrders, costs, approvals, forecasts, places, configured, vanSales, purchasing, plans, shipping, dealers, statements, catalogue, contacts, leads, agreements, orderNotices, quotations, credit, daily, knowledge, questions, service, projects, checkIns, workplans, emails, fans,
 }
 
 /** Raise it when a seeder's data has changed: a data file of another version is emptied and seeded anew. */
-const VERSION = 16
+const VERSION = 17
 
 /** Runs the seeders that this data file has not seen yet, so that an old file gains new families. */
 export function seed(store: Store, clock: Clock, bulk = false): void {

@@ -63,7 +63,7 @@ const MODULES: Record<string, readonly [name: string, page: string, icon: string
 
   approval: ['审批', 'approval/approval', 'file-check', TEAM],
   attendance: ['考勤', 'attendance/attendance', 'map-pin', TEAM],
-  dailyReport: ['日报', 'dailyReport/daily.report.list', 'file-text', TEAM],
+  daily: ['日报', 'dailyReport/daily.report.list', 'file-text', TEAM],
   workplan: ['工作计划', 'workplan/workPlan', 'calendar-days', TEAM],
   forum: ['讨论', 'forum/forum', 'message-circle', TEAM],
   knowledge: ['知识库', 'knowledgebase/knowledgebase', 'book-open', TEAM],
@@ -71,6 +71,7 @@ const MODULES: Record<string, readonly [name: string, page: string, icon: string
   service: ['服务请求', 'service/service', 'headset', TEAM],
   serviceReg: ['服务登记', 'serviceReg/serviceReg', 'wrench', TEAM],
   serviceProject: ['项目任务', 'serviceProject/service', 'list-checks', TEAM],
+  fans: ['粉丝', 'fans/fans.list', 'user-plus', TEAM],
   addressBook: ['通讯录', 'system/address.book', 'users', TEAM],
   forms: ['报表', 'form/form.list', 'bar-chart', TEAM],
   report: ['销售报表', 'report/reportList', 'trending-up', TEAM],
@@ -96,6 +97,7 @@ const NEW_RECORDS: Record<string, string> = {
   crmNewOpty: '新建商机',
   crmNewQuote: '新建报价',
   crmNewProd: '新建产品',
+  crmNewService: '新建服务请求',
   crmNewWorkplan: '新建工作计划',
   'vrl-crmNewAccount': '新建客户',
   'vrl-crmNewContact': '新建联系人',
@@ -120,7 +122,7 @@ interface Menu {
 
 const MENUS: Record<string, Menu> = {
   sales: {
-    modules: 'schedule dot product order directOrder carPin dealer1 dealerVisit beAssist partAssist cost freezer attendance dailyReport workplan approval forum knowledge caseBase questionSurvey forms addressBook baiduMaps',
+    modules: 'schedule dot product order directOrder carPin dealer1 dealerVisit beAssist partAssist cost freezer attendance daily workplan approval forum knowledge caseBase questionSurvey forms addressBook baiduMaps',
     add: 'crmNewOrder crmNewWorkplan',
     reports: true,
     offline: ['dot', 'order', 'dealer1'],
@@ -128,13 +130,13 @@ const MENUS: Record<string, Menu> = {
   // Shopping guides: they order for the outlets that they work in.
   guide: { modules: 'dot order attendance addressBook', add: 'crmNewOrder' },
   supervisor: {
-    modules: 'schedule assistVisit partAssist guideVisit inspectionPlan dot.near order dealer1 dealerVisit cost freezer approval attendance dailyReport workplan quote creditApply forum knowledge questionSurvey forms report addressBook baiduMaps',
+    modules: 'schedule assistVisit partAssist guideVisit inspectionPlan dot.near order dealer1 dealerVisit cost freezer approval attendance daily workplan quote creditApply forum knowledge questionSurvey forms report addressBook baiduMaps',
     add: 'crmNewWorkplan',
     reports: true,
     views: [['下属', 'subOrg'], ['我的', 'my']],
   },
   ka: {
-    modules: 'schedule kaStore directOrder quickRecord directForecast kaDealer guideVisit inspectionPlan partAssist cost approval attendance dailyReport forum knowledge forms addressBook baiduMaps',
+    modules: 'schedule kaStore directOrder quickRecord directForecast kaDealer guideVisit inspectionPlan partAssist cost approval attendance daily forum knowledge forms addressBook baiduMaps',
     reports: true,
     offline: ['kaStore', 'directOrder'],
   },
@@ -147,11 +149,11 @@ const MENUS: Record<string, Menu> = {
   },
   partner: {
     modules: 'vrl-account vrl-contact vrl-clue vorlani_opty quote agreement orderNotice product order caseBase activity dealer store dealerAgreement service serviceReg serviceProject vorlani_workplan approval forum knowledge report',
-    add: 'crmCardScan vrl-crmNewAccount vrl-crmNewContact vrl-crmNewClue vorlaniNewOpty vorlaniNewWorkplan crmNewQuote crmNewProd',
+    add: 'crmCardScan vrl-crmNewAccount vrl-crmNewContact vrl-crmNewClue vorlaniNewOpty vorlaniNewWorkplan crmNewQuote crmNewProd crmNewService',
   },
   crm: {
-    modules: 'vrl-account contact clue activity opty crmOpty quote agreement product order caseBase service workplan approval forum report',
-    add: 'crmCardScan vrl-crmNewAccount crmNewContact crmNewClue crmNewActivity crmNewOpty crmNewQuote crmNewProd crmNewWorkplan',
+    modules: 'vrl-account contact clue activity opty crmOpty quote agreement product order caseBase service serviceProject workplan approval forum fans report',
+    add: 'crmCardScan vrl-crmNewAccount crmNewContact crmNewClue crmNewActivity crmNewOpty crmNewQuote crmNewProd crmNewService crmNewWorkplan',
   },
 }
 
@@ -161,6 +163,8 @@ const OWN_FIRST = ['assistVisit', 'inspectionPlan']
 /** These belong to everybody alike. */
 const SHARED = ['product', 'caseBase']
 const EVERYBODY = [['全部', 'all']] as const
+/** Views that a module offers after those of everybody. */
+const FURTHER: Record<string, readonly { name: string; securityMode: string }[]> = { daily: [{ name: '工作圈', securityMode: 'all' }] }
 /** Only what the first view shows: supervisors have no stores of their own for these. */
 const ONE_VIEW = ['guideVisit']
 
@@ -176,7 +180,7 @@ export function menuOf(group: string) {
     const code = key.split('.')[0]!
     const offered = SHARED.includes(code) ? EVERYBODY : views
     const shown = OWN_FIRST.includes(code) ? [...offered].reverse() : offered.slice(0, ONE_VIEW.includes(code) ? 1 : undefined)
-    const securityMenuList = shown.map(([view, securityMode], at) => ({ name: view + name, securityMode, orderNum: at + 1 }))
+    const securityMenuList = [...shown.map(([view, securityMode]) => ({ name: view + name, securityMode })), ...(FURTHER[code] ?? [])].map((view, at) => ({ ...view, orderNum: at + 1 }))
     const rest = { icon, iconColor, securityMenuList }
     const online = item('menu', code, name, page, index + 1, rest)
     return offline?.includes(code) ? [online, item('menu2', code, name, OFFLINE[code]!, index + 1, rest)] : [online]

@@ -22,6 +22,8 @@ const LISTS: Record<string, string> = {
   VRL_ACCT_INDUSTRY: 'Education=教育, Health=医疗, Hotel=酒店餐饮, Office=企事业单位, Traffic=交通, Property=物业',
   ECON_KIND: 'State=国有企业, Private=私营企业, Joint=合资企业, Institution=事业单位',
   VRL_COMPANY_SIZE: 'S=50人以下, M=50至500人, L=500至2000人, XL=2000人以上',
+  ACCNT_EMAIL_PRIORITY: 'High=高, Normal=普通, Low=低',
+  ACCNT_EMAIL_TYPE: 'In=收件, Out=发件',
   CLUE_FOLLOW_STATUS: '新建=新建, 跟进中=跟进中, 已转化=已转化, 已关闭=已关闭',
   CLUE_SOURCE: 'VISIT=上门拜访, EXHIBITION=展会, ONLINE=网络咨询, REFERRAL=转介绍, CHANNEL=渠道',
   TUDO_CD: 'Call=电话, Visit=拜访, Meeting=会议, Tasting=品鉴, Other=其他',
@@ -131,6 +133,17 @@ const LISTS: Record<string, string> = {
   APPROACH_CONDITION: '具备进场条件=具备进场条件, 道路待修=道路待修, 场地待平整=场地待平整',
   BASE_TYPE: '混凝土基础=混凝土基础, 条形基础=条形基础, 无需基础=无需基础',
   ELECTRICITY_TYPE: '220V=220V, 380V=380V, 现场未通电=现场未通电',
+  SERVICE_TYPE: 'Quality=产品质量, Delivery=配送问题, Equipment=冰柜设备, Return=退换货, Consult=咨询',
+  SERVICE_STATUS: 'New=新建, Process=进行中, Test=待测试, Discuss=待讨论, Closed=已完成, Cancelled=已取消, Reopen=重新打开, Paused=暂时关闭',
+  // Priorities, repairs and tasks are stored by their texts.
+  SER_PRIORITY_LEVEL: '极高=极高, 高=高, 中=中, 低=低, 极低=极低',
+  SER_SEVERITY_LEVEL: '高=高, 中=中, 低=低',
+  SERVICE_REPAIR: '冰柜维修=冰柜维修, 自动售货机维修=自动售货机维修, 展示架更换=展示架更换, 冷链检测=冷链检测',
+  SERVICE_REG_STATUS: '未完成=未完成, 已完成=已完成',
+  SERVICE_TASK_TYPE: '技术开发=技术开发, 现场实施=现场实施, 客户培训=客户培训, 资料整理=资料整理',
+  KNOWLEDGE_TYPE: 'Product=产品知识, Sales=销售方法, Service=售后服务, Policy=制度流程',
+  KNOWLEDGE_SECONDARY_TYPE: 'Milk=常温奶<Product, Yogurt=酸奶<Product, Display=陈列<Sales, Talk=沟通<Sales, Cold=冷链<Service, Return=退换货<Service, Visit=拜访规范<Policy',
+  QUESTION_ITEM_TYPE: 'Radio=单选, Multiselect=多选, Answer=回答',
   ANNE_STATUS: 'Published=已发布, Expired=已过期',
   ANNE_TYPE: 'Company=公司公告, Product=产品公告, Policy=政策通知',
 }
@@ -144,3 +157,6 @@ export const valueLists = Object.entries(LISTS).flatMap(([type, entries]) =>
 
 /** The text of a code, or the code itself. */
 export const nameOf = (type: string, val: unknown) => valueLists.find((row) => row.type === type && row.val === val)?.name ?? String(val)
+
+/** The code of a text, or the text itself: phones send both. */
+export const codeOf = (type: string, name: unknown) => valueLists.find((row) => row.type === type && row.name === name)?.val ?? name
