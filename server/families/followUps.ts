@@ -3,6 +3,7 @@ import type { Call, Family } from '../family.ts'
 import { reaches } from '../selection.ts'
 import type { Row } from '../store.ts'
 import { accountOwner } from './accounts.ts'
+import { served } from './service.ts'
 
 /** What can be followed up, by the field that holds its id. */
 const OWNERS = { accntId: 'account', optyId: 'opty', clueId: 'clue', serviceId: undefined } as const
@@ -10,6 +11,7 @@ const fields = Object.keys(OWNERS) as (keyof typeof OWNERS)[]
 
 /** Follow-ups are seen and written by those who see the record itself. */
 const isInReach = (row: Row, call: Call) =>
+  (served(row.serviceId, call)?.isSeen ?? true) &&
   fields.every((field) => {
     const kind = OWNERS[field]
     const owner = kind && call.store.get(kind, row[field])

@@ -1,10 +1,9 @@
 import type { Seeder } from './world.ts'
 
 const POSITIONS = ['店长', '采购', '老板', '收货员']
-const PROJECTS = ['冷柜投放与维护', '新品铺市支持', '门店陈列改造', '自动售货机巡检']
 const BRANDS = ['青竹', '云岭', '晨曦', '北原', '蓝湾']
 
-/** What belongs to accounts and people: contacts, addresses, vans, sales regions, service projects. */
+/** What belongs to accounts and people: contacts, addresses, vans, sales regions. */
 export const relations: Seeder = ({ store, between, pick, past, bulk }) => {
   // Of the many outlets of a benchmark the first are enough.
   const accounts = store.list('account').filter(({ acctType }, number) => number < 500 || acctType !== 'Store')
@@ -37,17 +36,8 @@ export const relations: Seeder = ({ store, between, pick, past, bulk }) => {
     for (const name of ['乳制品', '饮料']) store.put('acctLov', { id: `AL-${acctId}-${name}`, acctId, lovType: 'ACCT_STORE_BUS_CATE', name, isDefault: name === '饮料' ? 'N' : 'Y' })
   }
 
-  const people = store.list('emp').filter((emp) => emp.emp_type === 'INNER_EMP')
-  PROJECTS.forEach((projName, number) => {
-    const members = people.filter((_, at) => (at + number) % 3 === 0)
-    const id = `PJ-${number + 1}`
-    store.put('serviceProject', { id, projName, projManager: members[0]!.name, projManagerId: members[0]!.id, created: past(60 - number, '10:00') })
-    for (const emp of members) {
-      store.put('projectMember', { id: `${id}-${emp.id}`, projId: id, empId: emp.id, userName: emp.name, empNo: String(emp.id).replace('EMP-', 'QZ') })
-    }
-  })
-
   if (!bulk) return
+  const people = store.list('emp')
   for (let number = 0; number < 5000; number++) {
     const letter = String.fromCharCode(65 + (number % 26))
     store.put('emp', { ...people[0]!, id: `EMP-B${number}`, login: `${letter}BULK${number}`, enu: `${letter}B`, name: `员工${letter}${number}` })

@@ -9,11 +9,11 @@ import { valueLists } from './valueLists.ts'
 
 /** Times that may lie ahead: plans, terms and expected dates. */
 const PLANNED = new Set([
-  'schedule', 'planStartDt', 'startDt', 'endDt', 'startDate', 'endDate', 'startTime', 'endTime', 'activityStartDate', 'activityEndDate', 'requiredDate', 'shipDate', 'deliveryDate', 'orderDay', 'expTradingTime', 'minDate', 'deadLine', 'leaseEnddate', 'validDate', 'approachDt', 'completedDt', 'deliveryDt',
+  'schedule', 'planStartDt', 'startDt', 'endDt', 'startDate', 'endDate', 'startTime', 'endTime', 'activityStartDate', 'activityEndDate', 'requiredDate', 'shipDate', 'deliveryDate', 'orderDay', 'expTradingTime', 'minDate', 'deadLine', 'leaseEnddate', 'validDate', 'approachDt', 'completedDt', 'deliveryDt', 'begin_time', 'warmDt',
 ])
 /** Times that are written otherwise: signs and follow-ups have no seconds, units have a fraction. */
 const SIGNED = /^[\d-]{10} \d\d:\d\d$/
-const SHAPES: Record<string, RegExp> = { signDate: SIGNED, signInTime: SIGNED, dt: SIGNED, planStartDt: SIGNED, actlStartDt: SIGNED, 'unitList.created': /\.0$/, 'saleUnits.created': /\.0$/ }
+const SHAPES: Record<string, RegExp> = { signDate: SIGNED, signInTime: SIGNED, dt: SIGNED, planStartDt: SIGNED, actlStartDt: SIGNED, warmDt: SIGNED, 'unitList.created': /\.0$/, 'saleUnits.created': /\.0$/ }
 
 /** Fields that name another record. */
 const REFERENCES: Record<string, Kind | Kind[]> = {
@@ -40,7 +40,7 @@ const CODES: Record<string, string> = {
   'stockDocument.storageType': 'QZ_WH_DEAL_TYPE', 'stockDocument.storageStatus': 'QZ_OUT_STATUS',
   'orderItem.prodUnit': 'QZ_FORC_UNIT_TYPE', 'orderItem.prodSubUnit': 'QZ_FORC_UNIT_TYPE', 'product.prodBigCategory': 'QZ_BIG_PRO',
   'costApply.status': 'QZ_EXPENSE_STATUS', 'costFeedback.status': 'QZ_FEEDBACK_STATUS', 'costData.dataType': 'QZ_VIS_CONTENT',
-  'opty.stage': 'OPTY_STAGE', 'opty.status': 'OPTY_STATUS', 'opty.source': 'OPTY_SOURCE', 'clue.followStatus': 'CLUE_FOLLOW_STATUS', 'clue.source': 'CLUE_SOURCE', 'activity.type': 'TUDO_CD', 'activity.status': 'EVT_STAT_CD', 'approvalFlow.flowStatus': 'FLOW_STATUS',
+  'service.type': 'SERVICE_TYPE', 'service.status': 'SERVICE_STATUS', 'opty.stage': 'OPTY_STAGE', 'opty.status': 'OPTY_STATUS', 'opty.source': 'OPTY_SOURCE', 'clue.followStatus': 'CLUE_FOLLOW_STATUS', 'clue.source': 'CLUE_SOURCE', 'activity.type': 'TUDO_CD', 'activity.status': 'EVT_STAT_CD', 'approvalFlow.flowStatus': 'FLOW_STATUS',
   'agreement.status': 'AGR_STATUS', 'agreement.entity': 'AGR_BUS_ENTITY', 'agreement.audSituation': 'AGR_AUD_SITUATION', 'agreement.busType': 'AGR_BUSTYPE', 'agreement.agrType': 'AGR_TYPE', 'agreement.prodProperties': 'AGR_PRODPRO', 'agreementItem.paymentType': 'AGR_PAYTYPE', 'agreementItem.demandItem': 'AGR_DEMAND_ITEM',
 }
 const codes = new Set(valueLists.map(({ type, val }) => `${type} ${val}`))
