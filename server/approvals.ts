@@ -1,3 +1,4 @@
+import type { Call } from './family.ts'
 import type { Employee, Position } from './scope.ts'
 import type { Row, Store } from './store.ts'
 
@@ -31,6 +32,13 @@ export function startFlow(store: Store, id: string, { approval, title, record, b
     postnId: by.postnId, createdBy: by.id, created: at, ...outcome,
   })
 }
+
+/** Whether the user decides on a record, has done so or has put it to approval: then he may look at it, whoever it belongs to. */
+export const isUnderReview = (recordId: string, { store, user }: Pick<Call, 'store' | 'user'>): boolean =>
+  store.list('approvalFlow').some((flow) => flow.flowObjId === recordId && (
+    [flow.approverId, flow.createdBy].includes(user.id) ||
+    Boolean(store.find('approvalFlowRecord', (step) => step.flowId === flow.id && step.approvalPsnId === user.id))
+  ))
 
 /** The people above a position, the nearest first. */
 export function approversAbove(store: Store, postnId: string): { postn: Position; emp: Employee }[] {

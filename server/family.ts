@@ -1,4 +1,5 @@
 import type { FastifyInstance, FastifyReply, FastifyRequest } from 'fastify'
+import { isUnderReview } from './approvals.ts'
 import { LARGE, malformed, recordIn, recordsIn } from './body.ts'
 import type { Clock } from './clock.ts'
 import { envelope, refuse } from './envelope.ts'
@@ -75,12 +76,12 @@ export class Api {
     this.get(path, (call) => shown(select(options, call), options, call))
   }
 
-  /** One record by `id`. */
-  one(path: string | string[], options: Pick<Selection, 'kind' | 'scope' | 'map'>): void {
+  /** One record by `id`, also for those who decide on it. */
+  one(path: string | string[], { kind, scope, map }: Pick<SaveOptions, 'kind' | 'scope'> & Pick<Selection, 'map'>): void {
     this.get(path, (call) => {
-      const row = call.store.get(options.kind, call.params.id)
-      if (!row || !reaches(options.scope, call)(row)) return refuse('记录不存在或无权查看')
-      return shown([row], options, call)[0]
+      const row = call.store.get(kind, call.params.id)
+      if (!row || !(!scope || mayChange(row, scope, call) || isUnderReview(row.id, call))) return refuse('记录不存在或无权查看')
+      return shown([row], { map }, call)[0]
     })
   }
 
@@ -98,7 +99,7 @@ export class Api {
   lines(path: string | string[], { kind, scope, lines, map }: Pick<DocumentOptions, 'kind' | 'lines'> & Pick<Selection, 'scope' | 'map'>): void {
     this.get(path, (call) => {
       const head = call.store.get(kind, call.params[lines.head])
-      return head && reaches(scope, call)(head) ? shown(linesOf(call.store, lines, head.id), { map }, call) : []
+      return head && (reaches(scope, call)(head) || isUnderReview(head.id, call)) ? shown(linesOf(call.store, lines, head.id), { map }, call) : []
     })
   }
 

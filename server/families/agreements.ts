@@ -36,6 +36,7 @@ export const agreements: Family = (api) => {
     search: ['agrNumber', 'acctName', 'fstName', 'acctAgencyName'],
     where: (row, call) => (row.agrCategory ?? '') === codeOf(call.params.agrCategory ?? '') && mayUse(row, call, call.params.security),
   })
+  api.one('/mobile/agreement/queryAgreementById', { kind: 'agreement', scope })
   api.save('/mobile/agreement/upsert', { kind: 'agreement', scope, check: complete })
   api.remove('/mobile/agreement/deleteById', { kind: 'agreement', scope, lines })
 

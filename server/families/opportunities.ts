@@ -38,6 +38,7 @@ export const opportunities: Family = (api) => {
   api.list(['/mobile/opty/queryByExamplePage', '/mobile/pick/queryBankingOptyPick'], {
     ...OPPORTUNITY, search: ['optyName', 'accnt'], map: (row, { store }) => ({ ...row, org: store.get('org', row.orgId)?.name }),
   })
+  api.one('/mobile/opty/queryById', OPPORTUNITY)
   api.save('/mobile/opty/upsert', { ...OPPORTUNITY, check })
   api.remove('/mobile/opty/deleteById', OPPORTUNITY)
   api.post('/mobile/opty/optySubmitUpdate', (call) => {

@@ -158,6 +158,7 @@ export const salesOrders: Family = (api) => {
   api.list('/mobile/order/queryByExamplePage', {
     ...SALES_ORDER, match: ['dotId', 'acctId', 'orderStatus', 'requiredDate'], search: ['orderNo', 'dotName'], sort: '-created',
   })
+  api.one('/mobile/order/queryById', SALES_ORDER)
   api.post(['/mobile/order/insert', '/mobile/order/upsert'], (call) => enter(call.body, call))
   for (const [name, step] of Object.entries(STEPS)) api.post(`/dms/saleorder/${name}`, takeStep(step))
 
