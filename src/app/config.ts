@@ -63,6 +63,8 @@ export interface Settings {
   messenger?: { appId: string; timestamp: number; nonceStr: string; sdk: string }
   /** Service that counts who has read and liked articles and discussions. */
   readCounts?: string
+  /** The organisation at the top: reports can be asked for it. */
+  headquarters?: { id: string; name: string }
   /** Number under which users reach the support. */
   support?: string
   /** Business-card recognition, with the account there. */

@@ -1,6 +1,6 @@
 import { BarChart, LineChart, PieChart } from 'echarts/charts'
 import { GridComponent, LegendComponent, TooltipComponent } from 'echarts/components'
-import { init, use } from 'echarts/core'
+import { init, use, type EChartsCoreOption } from 'echarts/core'
 import { SVGRenderer } from 'echarts/renderers'
 import type { Chart } from './charts'
 
@@ -17,7 +17,7 @@ export function openChart(element: HTMLElement, onTap: (name: string) => void): 
   const drawn = init(element)
   drawn.on('click', ({ name }) => onTap(name))
   return {
-    draw: ({ option }) => drawn.setOption(option, true),
+    draw: ({ option }) => drawn.setOption(option as EChartsCoreOption, true),
     resize: () => drawn.resize(),
     remove: () => drawn.dispose(),
   }
