@@ -1,5 +1,6 @@
 import { refuse } from '../envelope.ts'
 import type { Call, Family } from '../family.ts'
+import { save, type SaveOptions } from '../saving.ts'
 import { page } from '../selection.ts'
 import type { Row, Store } from '../store.ts'
 import { addressOf } from './images.ts'
@@ -41,7 +42,18 @@ function asShown(post: Row, call: Call) {
   }
 }
 
+/** Kept elsewhere. With the next change of the post the last one would bring back whoever has been taken off since. */
 const SHOWN = ['userName', 'replayNum', 'imageList', 'noteUrl', 'noteUrls', 'noticePersons', 'contactsList']
+
+const POST: SaveOptions = {
+  kind: 'forumPost',
+  check(post, call) {
+    if (!String(post.noteTitle ?? '').trim()) refuse('标题不能为空')
+    post.publicFlg = post.publicFlg === 'Y' ? 'Y' : 'N'
+    letIn(post.id, [post.contactsList ?? []].flat(), call)
+    for (const field of SHOWN) delete post[field]
+  },
+}
 
 export const forum: Family = (api) => {
   api.get('/mobile/forum/queryByExamplePage', (call) => {
@@ -62,16 +74,7 @@ export const forum: Family = (api) => {
     return page(shown, {}, call)
   })
 
-  api.save('/mobile/forum/forumNotePost', {
-    kind: 'forumPost',
-    check(post, call) {
-      if (!String(post.noteTitle ?? '').trim()) refuse('标题不能为空')
-      post.publicFlg = post.publicFlg === 'Y' ? 'Y' : 'N'
-      letIn(post.id, [post.contactsList ?? []].flat(), call)
-      // Kept elsewhere: with the next change of the post it would bring back whoever has been taken off since.
-      for (const field of SHOWN) delete post[field]
-    },
-  })
+  api.each('/mobile/forum/forumNotePost', (post, call) => asShown(save(post, POST, call), call))
   api.remove('/mobile/forum/deleteById', {
     kind: 'forumPost',
     lines: { kind: 'forumReply', field: '', head: 'noteId' },

@@ -6,15 +6,6 @@ import { readAt, writeAt } from './modelPath'
 import { takeLaunch } from './protocol'
 import type { PersonRow } from './rows'
 
-declare module '@/app/state' {
-  interface Shared {
-    /** Where the cursor stands in the follow-up that is being written. */
-    curPosition: number | undefined
-    /** Everybody mentioned so far; the save that sends the notices clears it. */
-    noticePersons: PersonRow[] | undefined
-  }
-}
-
 export interface MentionPick {
   personPageInfo: PageInfo<PersonRow>
   /** By id, in the order in which they were ticked. A tick then draws its own row anew, not thousands. */

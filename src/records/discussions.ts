@@ -1,4 +1,7 @@
+import { ROOT } from '@/app/config'
 import type { PageStack } from '@/app/stack'
+import { root } from '@/app/state'
+import { runQuery } from '@/services/query'
 
 /** What is discussed, by kind: its name for titles, its words, and where it is asked for and looked at. */
 export const DISCUSSED = {
@@ -65,3 +68,36 @@ declare module '@/app/pages' {
     'html/forum/forum.posted': undefined
   }
 }
+
+/** A post that the user begins. */
+export const freshPost = (): ForumItem => ({ platform: ['iphone', 'ipad'].includes(ROOT.CLIENT_TYPE) ? 'iPhone' : 'Android', userName: root.user.name })
+
+/**
+ * How the title of a discussion begins: the record's name between what the firm has set for its kind; nothing
+ * unless both are set. Without an answer the user has been told, and it is undefined.
+ */
+export async function getTitlePreSuffix({ modelObj, modelType }: ForumModel): Promise<string | undefined> {
+  let refused: string | undefined
+  const reply = await runQuery<{ prefix?: string; suffix?: string } | null>({
+    path: '/mobile/forum/getPreSuffixByType', params: { type: modelType }, refused: () => void (refused = ''), failed: '系统错误!',
+  })
+  if (!reply) return refused
+  const { prefix, suffix } = reply.result ?? {}
+  const name = (modelObj as Record<string, unknown>)[DISCUSSED[modelType].name]
+  return prefix?.trim() && suffix ? `${prefix}${String(name ?? '')}${suffix}` : ''
+}
+
+/** What can be done about the discussions of a record. */
+export const discuss = (model: ForumModel) => ({
+  async write() {
+    root.forumModel = model
+    const noteTitle = await getTitlePreSuffix(model)
+    if (noteTitle === undefined) return
+    Object.assign(root, { forumItem: { ...freshPost(), noteTitle }, forumPhotolist: [] })
+    model.modelNavigator.pushPage('html/forum/forum.posted')
+  },
+  list() {
+    root.forumModel = model
+    model.modelNavigator.pushPage('html/forum/forum')
+  },
+})

@@ -44,6 +44,7 @@ import { runAction, type ServerAction } from '@/services/action'
 import type { Envelope } from '@/services/http'
 import { getId } from '@/services/ids'
 import { pageInfo, spliceOne, type PageInfo } from '@/services/page'
+import type { DiscussedKind } from './discussions'
 import './openDetail'
 
 export interface ModuleRecord {
@@ -64,6 +65,8 @@ export interface Deed<R extends object> extends Request, Pick<Action, 'text' | '
   body?: (record: R) => object
   /** Goes on although the form would not pass its checks. */
   unchecked?: true
+  /** It leads elsewhere: what was typed is saved before. */
+  keeps?: true
   /** What follows, in place of going back to the list. */
   then?: (reply: Envelope<R>) => unknown
 }
@@ -92,6 +95,8 @@ export interface RecordModule<R extends ModuleRecord> {
     create?: (list: ModuleList<R>) => unknown
   }
   title: string | ((record: R) => string)
+  /** What kind of record is discussed in the forum; the form of a stored one then has the menu for it. */
+  discussed?(record: R): DiscussedKind
   /** A new record: of the list, or of "+", where no list lies below. */
   fresh(from: 'list' | 'plus'): R
   /** A record that another page has left for the form, whichever it was opened with. */
@@ -105,6 +110,8 @@ export interface RecordModule<R extends ModuleRecord> {
   rows(form: ModuleForm<R>): Rows<R>
   checks: readonly Check<R>[]
   save: Request
+  /** Runs once the server has taken the record. */
+  saved?(record: R, isNew: boolean): void
   /** Missing where records can't be deleted. */
   remove?: Request
   /** The buttons at the foot; by default to delete and to save. */
@@ -180,6 +187,8 @@ export interface ModuleForm<R extends object> {
   leave(): void
   does(deed: Deed<R>): Action
   saves(text?: string): Action
+  /** Saves what was typed since the record was opened, and stays. False when that doesn't succeed. */
+  keepTyped(): Promise<boolean>
   removes(): Action
 }
 
@@ -197,10 +206,14 @@ export function moduleFormController<R extends ModuleRecord>(
   const changed = callback && root[callback]
   if (callback) root[callback] = undefined
 
+  /** The record as the server has it. */
+  let stored = ''
+
   function begin(record: R) {
     const isNew = !record.id || record.dataOperationType === 'new'
     Object.assign(screen, { record, [field]: record, isNew, ItemPageIsReadOnly: module.locked?.(record) ?? false })
     module.opened?.(screen)
+    stored = JSON.stringify(record)
   }
 
   async function run({ path, done, refused, failed, body, then }: Partial<Deed<R>> & Request, method: 'GET' | 'POST' = 'POST') {
@@ -212,7 +225,10 @@ export function moduleFormController<R extends ModuleRecord>(
       return then(reply)
     }
     const isGone = method === 'GET'
-    if (!isGone) Object.assign(record, reply.result, { dataOperationType: '' })
+    if (!isGone) {
+      Object.assign(record, reply.result, { dataOperationType: '' })
+      module.saved?.(record, isNew)
+    }
     if (changed) {
       Object.assign(root, { [field]: isGone ? undefined : record })
       changed()
@@ -230,7 +246,8 @@ export function moduleFormController<R extends ModuleRecord>(
       else if (stack.pages.at(-1) === place) stack.popPage()
     },
     does: ({ text, question, disabled, visible, main, always, ...deed }) => ({
-      text, question, disabled, visible, main, always, run: () => (deed.unchecked || passes(screen.record, checks)) && run(deed),
+      text, question, disabled, visible, main, always,
+      run: async () => (deed.unchecked || passes(screen.record, checks)) && (!deed.keeps || (await screen.keepTyped())) && run(deed),
     }) as Action,
     saves: (text = '提交保存') => ({
       text,
@@ -242,6 +259,14 @@ export function moduleFormController<R extends ModuleRecord>(
         return run(module.save)
       },
     }),
+    async keepTyped() {
+      const typed = JSON.stringify(screen.record)
+      if (typed === stored) return true
+      const { path, refused, failed } = module.save
+      if (!passes(screen.record, checks) || !(await runAction({ path, refused, failed, body: screen.record }))) return false
+      stored = typed
+      return true
+    },
     removes: () => ({
       text: '删除', question: '你确定要删除该记录吗？', disabled: screen.isNew, run: () => run({ ...module.remove!, body: ({ id }) => ({ id }) }, 'GET'),
     }),

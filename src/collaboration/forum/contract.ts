@@ -38,6 +38,9 @@ export interface Viewer {
   is_choose?: boolean
 }
 
+/** As a post names them: "@张伟(EMP-02) " for each. The people picker marks those it finds there. */
+export const mentionsOf = (viewers: readonly Viewer[]): string => viewers.map(({ fatName, contactId }) => `@${fatName}(${contactId}) `).join('')
+
 export interface ForumReply {
   id?: string
   noteId?: string

@@ -5,10 +5,10 @@ import { getDateForNDaySS, getNowDateLongNoSS } from '@/app/helpers'
 import { createStack, type PageStack } from '@/app/stack'
 import { root, stillOpen } from '@/app/state'
 import { passes } from '@/forms/checks'
+import { tellMentioned } from '@/pickers/mentions'
 import { runAction } from '@/services/action'
 import { createEvent, type FlowUpModel } from '@/services/flowUp'
 import { getId } from '@/services/ids'
-import '@/pickers/mention.controller'
 
 interface FlowUp extends FlowUpModel {
   id: string
@@ -79,7 +79,8 @@ export function followUpWriterController(screen: FollowUpWriter): void {
   screen.saveFlowUp = async () => {
     const { flowUp } = screen
     if (!passes(flowUp, [{ field: 'description', text: '请填写跟进内容！' }])) return
-    tellMentioned(flowUp.description!)
+    const entry = flowUp.description!
+    tellMentioned(entry, { note: `[${root.user.name}@了你:]${entry}`, entry })
     const body = { ...flowUp }
     if (!(await runAction({ path: '/mobile/flowUp/insert', body, refused: '保存失败：', failed: '系统错误!' })) || !isOpen()) return
     below.popPage()
@@ -88,16 +89,4 @@ export function followUpWriterController(screen: FollowUpWriter): void {
     if (isWarm === 'Y' && isPhone()) void createEvent(`您的${titleName}<${titleVal}>需要您跟进.`, description!, warmDt)
     showAlert('保存成功!')
   }
-}
-
-/** Tells everybody who was chosen and is still mentioned. It doesn't wait for the follow-up, nor the other way round. */
-function tellMentioned(text: string): void {
-  const persons = root.noticePersons
-  root.noticePersons = undefined
-  if (!persons?.length || !text.includes('@')) return
-  const pushNote = `[${root.user.name}@了你:]${text}`
-  const notices = text.split('@').flatMap((piece) => persons.filter(({ fatName }) => piece.startsWith(fatName)).map(({ id: login }) => ({ login, pushNote })))
-  const send = (name: string, body: object) => void runAction({ path: `/mobile/notice/${name}`, body, mask: false, failed: '系统错误！' })
-  send('insertMessage', notices)
-  send('insertCrmMsg', { msgContent: text, msgType: '消息', msgTitle: '@消息' })
 }

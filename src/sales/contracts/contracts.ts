@@ -65,6 +65,7 @@ export const contracts: RecordModule<Contract> = {
     },
   },
   title: (contract) => textsOf(contract).title,
+  discussed: (contract) => (isInternational(contract) ? 'agreement_intel' : 'agreement_chn'),
   fresh: () => ({ id: getId(), dataOperationType: 'new', agrCategory: 'DomesticAgr', orgId: root.user.org_id, orgName: root.user.org_name }),
   rows: (form) => [
     { title: '合同审批表具体信息' },

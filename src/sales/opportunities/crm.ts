@@ -33,6 +33,7 @@ export const managedOpportunities: RecordModule<ManagedOpportunity> = {
   ...OPPORTUNITIES,
   menu: MENU,
   page: 'html/opty/crm.opty.item.main',
+  discussed: () => 'opty',
   list: {
     ...OPPORTUNITIES.list,
     lines: (row) => [{ text: row.optyName, cut: true, end: [String(getlov(row.stage, 'OPTY_STAGE') ?? '')] }, amountLine(row)],

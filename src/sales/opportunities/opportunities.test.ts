@@ -121,12 +121,17 @@ test.each([
   expect(Object.values(forecast(given))).toEqual(sums)
 })
 
-test('what a partner forecasts is worked out when he opens it and while he types', async () => {
-  const { form, tap } = openForm({ ...STORED, amount: '99' }, partnerOpportunities as never)
+test('what a partner forecasts is worked out when he opens it and while he types, and saved before its customer is made', async () => {
+  const { form, tap } = openForm({ ...STORED, amount: '99', accnt: '中学' }, partnerOpportunities as never)
   expect(form.record.amount).toBe(0)
   Object.assign(form.record, { price: 1, qty: 2, dayPrice: 3, dayAmount: 4, accntId: 'C' })
   expect(form.record.amount).toBe('14.00')
+  server.answers.upsert = refused('忙')
   server.answers.optyToAccount = refused('客户不存在')
   await tap('生成客户').run()
-  expect([server.sentTo('optyToAccount'), said()]).toEqual([[{ id: 'C', acctStatus: 'IMPLEMENTING' }], ['客户生成失败:客户不存在']])
+  server.answers.upsert = ok()
+  for (let i = 0; i < 2; i++) await tap('生成客户').run()
+  const request = { id: 'C', acctStatus: 'IMPLEMENTING' }
+  expect([server.sentTo('upsert').length, server.sentTo('optyToAccount')]).toEqual([2, [request, request]])
+  expect(said()).toEqual(['保存失败:忙', '客户生成失败:客户不存在', '客户生成失败:客户不存在'])
 })

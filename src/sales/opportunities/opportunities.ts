@@ -7,6 +7,7 @@ export const opportunities: ListedModule<Opportunity> = {
   ...OPPORTUNITIES,
   menu: MENU,
   page: 'html/opty/opty.item.main',
+  discussed: () => 'opty',
   filters: ['按组织筛选', '按地区筛选'],
   created: 'rightplusmenuNewOpty',
   fresh: () => ({ ...freshOpportunity('初步接洽', '20'), typeCd: '普通商机' }),

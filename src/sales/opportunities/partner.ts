@@ -111,7 +111,7 @@ export const partnerOpportunities: ListedModule<PartnerOpportunity> = {
     const { remove, save } = actionsOf(form, MENU)
     const become = form.does({
       text: '生成客户', path: '/mobile/account/optyToAccount', done: '客户生成成功!', refused: '客户生成失败:', failed: '系统错误！',
-      disabled: form.isNew, always: true, unchecked: true,
+      disabled: form.isNew, always: true, unchecked: true, keeps: true,
       body: ({ accntId }) => ({ id: accntId, acctStatus: 'IMPLEMENTING' }),
       then: () => returnTo('vrl-account'),
     })
