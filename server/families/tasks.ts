@@ -49,7 +49,9 @@ export const tasks: Family = (api) => {
     kind: 'serviceProject', scope: isOwner, lines: { kind: 'projectMember', field: 'members', head: 'projId' },
   })
 
-  api.list('/mobile/serviceProjTeam/queryByExamplePage', { kind: 'projectMember', match: ['projId'], search: ['userName', 'empNo'], sort: 'empNo' })
+  api.list('/mobile/serviceProjTeam/queryByExamplePage', {
+    kind: 'projectMember', where: ({ projId }, { params }) => projId === params.projId, search: ['userName', 'empNo'], sort: 'empNo',
+  })
   api.post('/mobile/serviceProjTeam/insert', (call) => {
     const found = call.store.get('serviceProject', call.body.projId) ?? refuse('请先保存项目')
     return mayChange(found, call) ? join(found.id, call.body.empId, call) : refuse('无权修改该项目的成员')

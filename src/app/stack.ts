@@ -1,4 +1,4 @@
-import { markRaw, onScopeDispose, shallowReactive } from 'vue'
+import { effectScope, markRaw, onScopeDispose, shallowReactive, watch } from 'vue'
 import type { Handed, PagePath, Pages } from './pages'
 
 /** A page on the screen. */
@@ -71,4 +71,17 @@ export function popLatestPage(): boolean {
   const back = stack.pages.at(-1)?.back ?? stack.popPage
   back()
   return true
+}
+
+/** Runs once when the page that lies on top now is taken away; at once where none came up. */
+export function whenLeft(stack: PageStack, left: () => void): void {
+  const page = stack.pages.at(-1)
+  const scope = effectScope(true)
+  const isThere = () => page !== undefined && stack.pages.includes(page)
+  const check = (there: boolean) => {
+    if (there) return
+    scope.stop()
+    left()
+  }
+  scope.run(() => watch(isThere, check, { flush: 'sync', immediate: true }))
 }

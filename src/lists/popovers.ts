@@ -10,6 +10,8 @@ export interface HeaderView {
   value: string
   security: string
   orderNum: number | string
+  /** The entry is no view: it leads elsewhere. */
+  open?: () => void
 }
 
 declare module '@/app/state' {

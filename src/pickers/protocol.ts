@@ -1,7 +1,7 @@
-import { effectScope, onScopeDispose, watch } from 'vue'
+import { onScopeDispose } from 'vue'
 import { emit, type AppEvents } from '@/app/events'
 import type { Handed } from '@/app/pages'
-import type { PageStack } from '@/app/stack'
+import { whenLeft, type PageStack } from '@/app/stack'
 import { root } from '@/app/state'
 import type { Account } from '@/services/account'
 import type { Lov } from '@/services/lov'
@@ -195,14 +195,8 @@ export function pick<P extends keyof Pickers>(
     asker = (payload) => resolve(payload as Pickers[P]['answer'])
     Object.assign(root, { pickPurpose: undefined }, inputs, { selectType: undefined, pickNavigator: stack })
     stack.pushPath(pathOf(page), data)
-    const opened = stack.pages.at(-1)
-    const scope = effectScope(true)
-    const left = () => {
-      scope.stop()
-      resolve(undefined)
-    }
     // Also where the page never came up: whoever waits must not wait for ever.
-    scope.run(() => watch(() => opened && stack.pages.includes(opened), (isThere) => isThere || left(), { flush: 'sync', immediate: true }))
+    whenLeft(stack, () => resolve(undefined))
   })
 }
 

@@ -29,6 +29,8 @@ const OWNERS = {
 
 interface Owner {
   type: keyof typeof OWNERS
+  /** What the writer calls it, where that is another word than for its type. */
+  title?: string
   /** Asked each time: both may change while the record is open. */
   id(): string | undefined
   name(): string | undefined
@@ -50,8 +52,8 @@ export interface FollowUps {
  *
  *     form.followUps = followUps({ type: 'clue', id: () => form.record.id, name: () => form.record.name, stack: form.recordNavigator })
  */
-export function followUps({ type, id, name, stack }: Owner): FollowUps {
-  const [titleName, field] = OWNERS[type]
+export function followUps({ type, title, id, name, stack }: Owner): FollowUps {
+  const [typeName, field] = OWNERS[type]
   let latest: object | undefined
   const notes: FollowUps = reactive({
     list: [],
@@ -68,7 +70,7 @@ export function followUps({ type, id, name, stack }: Owner): FollowUps {
       if (reply) notes.list = reply.result
       notes.state = loaded(!reply)
     },
-    write: () => writeFlowUp(stack, { titleName, titleVal: name() ?? '', [field]: id() }, notes.load),
+    write: () => writeFlowUp(stack, { titleName: title ?? typeName, titleVal: name() ?? '', [field]: id() }, notes.load),
     async remove(row) {
       if (row.empId !== root.user.id) return showAlert('非本人创建记录，不能删除!')
       const deletion = { method: 'GET', path: '/mobile/flowUp/deleteById', body: { id: row.id } } as const

@@ -1,5 +1,4 @@
-import { effectScope, watch } from 'vue'
-import type { PageStack } from '@/app/stack'
+import { whenLeft, type PageStack } from '@/app/stack'
 import { root } from '@/app/state'
 import '@/pickers/newContact'
 
@@ -31,12 +30,8 @@ export function openDetail(kind: keyof typeof PAGES, stack: PageStack, record: o
   const [path, item, navigator, callback] = PAGES[kind]
   Object.assign(root, { [item]: record, [navigator]: stack, [callback]: changed })
   stack.pushPage(path)
-  const page = stack.pages.at(-1)
   // Left without a save, it must not be called for the next record that somebody else saves.
-  const scope = effectScope(true)
-  const left = () => {
-    scope.stop()
+  whenLeft(stack, () => {
     if (root[callback] === changed) root[callback] = undefined
-  }
-  scope.run(() => watch(() => page && stack.pages.includes(page), (isThere) => isThere || left(), { flush: 'sync', immediate: true }))
+  })
 }
