@@ -154,6 +154,8 @@ export interface Kinds {
   /** A day on which somebody accompanies a colleague on his visits, and who else takes part; `assistedId` ties them. */
   coaching: Row
   coachingParticipant: Row
+  /** Audits that somebody wants to make; its `visits` are those to come once he may. */
+  visitPlan: Row
 
   // Approvals
   approvalFlow: Row

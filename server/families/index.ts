@@ -18,6 +18,7 @@ import { details } from './details.ts'
 import { directOrders } from './directOrders.ts'
 import { emails } from './emails.ts'
 import { fans } from './fans.ts'
+import { fieldReports } from './fieldReports.ts'
 import { followUps } from './followUps.ts'
 import { forecasts } from './forecasts.ts'
 import { forum } from './forum.ts'
@@ -56,4 +57,4 @@ import { visits } from './visits.ts'
 import { visitSteps } from './visitSteps.ts'
 import { workplans } from './workplans.ts'
 
-export const families: Family[] = [session, reference, home, notices, forum, forumReplies, settings, reports, accounts, contacts, customers, registry, followUps, dealers, details, products, catalogue, collected, costs, counts, ledger, geocoder, maps, images, offline, opportunities, pickers, salesOrders, directOrders, quickOrders, visits, visitSteps, attendance, workplans, forecasts, coaching, vanSales, vanDocuments, purchasing, plans, arrival, statements, funds, agreements, orderNotices, quotations, credit, service, tasks, configured, readCounts, daily, knowledge, questions, emails, fans]
+export const families: Family[] = [session, reference, home, notices, forum, forumReplies, settings, reports, fieldReports, accounts, contacts, customers, registry, followUps, dealers, details, products, catalogue, collected, costs, counts, ledger, geocoder, maps, images, offline, opportunities, pickers, salesOrders, directOrders, quickOrders, visits, visitSteps, attendance, workplans, forecasts, coaching, vanSales, vanDocuments, purchasing, plans, arrival, statements, funds, agreements, orderNotices, quotations, credit, service, tasks, configured, readCounts, daily, knowledge, questions, emails, fans]

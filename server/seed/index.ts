@@ -20,6 +20,7 @@ import { emails } from './emails.ts'
 import { fans } from './fans.ts'
 import { fieldwork } from './fieldwork.ts'
 import { forecasts } from './forecasts.ts'
+import { forum } from './forum.ts'
 import { knowledge } from './knowledge.ts'
 import { leads } from './leads.ts'
 import { ledger } from './ledger.ts'
@@ -45,11 +46,11 @@ import { world, type Seeder } from './world.ts'
 
 /** In this order: a seeder may read what those before it have stored. */
 const seeders: Record<string, Seeder> = {
-  people, accounts, customers, products, news, opportunities, fieldwork, collected, counts, ledger, relations, visits, directOrders, costs, approvals, forecasts, places, configured, vanSales, purchasing, plans, shipping, dealers, statements, catalogue, contacts, leads, agreements, orderNotices, quotations, credit, daily, knowledge, questions, service, projects, checkIns, workplans, emails, fans,
+  people, accounts, customers, products, news, opportunities, fieldwork, collected, counts, ledger, relations, visits, directOrders, costs, approvals, forecasts, places, configured, vanSales, purchasing, plans, shipping, dealers, statements, catalogue, contacts, leads, agreements, orderNotices, quotations, credit, daily, knowledge, questions, service, projects, checkIns, workplans, emails, fans, forum,
 }
 
 /** Raise it when a seeder's data has changed: a data file of another version is emptied and seeded anew. */
-const VERSION = 17
+const VERSION = 18
 
 /** Runs the seeders that this data file has not seen yet, so that an old file gains new families. */
 export function seed(store: Store, clock: Clock, bulk = false): void {

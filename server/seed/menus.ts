@@ -106,15 +106,21 @@ const NEW_RECORDS: Record<string, string> = {
   vorlaniNewWorkplan: '新建工作计划',
 }
 
-const REPORTS = [
-  '网点类型分布', '网点定位率/拜访覆盖率', '网点地区分布', '网点定位率', '网点月拜访覆盖率', '月拜访达成率', '最近七天订单数量统计',
-  '网点TOP10订单', '订单统计', '活跃网点统计', '稽核达成率',
-]
+/** The firm's reports, by the ending of their page. */
+const REPORTS: Record<string, string> = {
+  form1: '网点类型分布', form2: '网点定位率/拜访覆盖率', form3: '网点地区分布', form4: '网点定位率', form5: '网点月拜访覆盖率', form6: '月拜访达成率',
+  form7: '最近七天订单数量统计', form8: '网点TOP10订单', form9: '订单统计', form10: '活跃网点统计', form11: '稽核达成率',
+  form12: '产品TOP10', form13: '组织TOP10', form14: '业务员TOP10', form15: '经销商TOP10', form16: '门店TOP10',
+  form17: '网点销量统计', form18: '产品销量统计', form19: '最近七天订单统计', 'reach.rate': '拜访达成率', 'visit.cj.result': '拜访采集结果',
+  'store.direct.count': '网点开单统计', 'product.order.count': '产品开单统计', prediction: '直营预报报表', 'order.amount.count': '开单金额统计',
+}
+/** Reports that show a part of the records, as the views of their item say. */
+const VIEWED: Record<string, string> = { 'order.amount.count': 'formOrderAmountCount', 'visit.cj.result': 'formVisitCjResultCount' }
 
 interface Menu {
   modules: string
   add?: string
-  reports?: boolean
+  reports?: string
   /** The modules that work without a network: phones keep only the accounts that their users look after themselves. */
   offline?: readonly string[]
   views?: readonly (readonly [name: string, security: string])[]
@@ -124,7 +130,7 @@ const MENUS: Record<string, Menu> = {
   sales: {
     modules: 'schedule dot product order directOrder carPin dealer1 dealerVisit beAssist partAssist cost freezer attendance daily workplan approval forum knowledge caseBase questionSurvey forms addressBook baiduMaps',
     add: 'crmNewOrder crmNewWorkplan',
-    reports: true,
+    reports: 'form4 form5 form6 form7 form8 form9 form10 form17',
     offline: ['dot', 'order', 'dealer1'],
   },
   // Shopping guides: they order for the outlets that they work in.
@@ -132,16 +138,17 @@ const MENUS: Record<string, Menu> = {
   supervisor: {
     modules: 'schedule assistVisit partAssist guideVisit inspectionPlan dot.near order dealer1 dealerVisit cost freezer approval attendance daily workplan quote creditApply forum knowledge questionSurvey forms report addressBook baiduMaps',
     add: 'crmNewWorkplan',
-    reports: true,
+    reports: 'form1 form2 form3 reach.rate form11 visit.cj.result form12 form13 form14 form15 form16 form18 form19',
     views: [['下属', 'subOrg'], ['我的', 'my']],
   },
   ka: {
     modules: 'schedule kaStore directOrder quickRecord directForecast kaDealer guideVisit inspectionPlan partAssist cost approval attendance daily forum knowledge forms addressBook baiduMaps',
-    reports: true,
+    reports: 'store.direct.count product.order.count order.amount.count prediction visit.cj.result form4 form5 form6',
     offline: ['kaStore', 'directOrder'],
   },
   kaGuide: {
     modules: 'kaStore directOrder forms addressBook',
+    reports: 'store.direct.count product.order.count',
     offline: ['kaStore', 'directOrder'],
   },
   dealer: {
@@ -186,6 +193,8 @@ export function menuOf(group: string) {
     return offline?.includes(code) ? [online, item('menu2', code, name, OFFLINE[code]!, index + 1, rest)] : [online]
   })
   const quick = (add ?? '').split(' ').filter(Boolean).map((code, index) => item('fun', code, NEW_RECORDS[code]!, '', index + 1))
-  const forms = (reports ? REPORTS : []).map((name, index) => item('report', `form${index + 1}`, name, `form/form${index + 1}`, index + 1))
+  const securityMenuList = [{ name: '我的数据', securityMode: views[0]![1], orderNum: 1 }]
+  const forms = (reports ?? '').split(' ').filter(Boolean).map((page, index) =>
+    item('report', VIEWED[page] ?? page, REPORTS[page]!, `form/${page}`, index + 1, { ...(VIEWED[page] && { securityMenuList }) }))
   return [...menu, ...quick, ...forms]
 }

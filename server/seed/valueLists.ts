@@ -78,6 +78,8 @@ const LISTS: Record<string, string> = {
   QZ_PAYMENT_METHOD: 'Cash=现金, Wechat Pay=微信支付, Alipay=支付宝支付, Acount=挂账, Refund=退款',
 
   QZ_ORDER_LINE_TYPE_HD: '1=普通订单, 2=促销费用订单, 3=陈列费用订单',
+  QZ_FORM_TOP_STATUS: 'Submitted=已提交, Approval=已审核, Shipment=已发货, Closed=已完成',
+  QZ_FORM_DOT_STATUS: 'Submitted=已提交, Approval=已审核, Shipment=已发货, Closed=已完成',
   QZ_SO_STATUS: 'To Be Submitted=待提交, To Be Approved=待审批, Submitted=已提交, Delivered=已发货, Closed=已完成',
   QZ_SO_SOURCE: 'Dealer=经销商下单, Firm=厂家代下单',
   QZ_SO_MAIN_TYPE: 'Standard Order=标准订单, Back Order=退货订单, JDX=贷项凭证',

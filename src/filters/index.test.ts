@@ -88,6 +88,13 @@ test.each([
   expect(filters.xday(date)).toBe(text)
 })
 
+test.each([
+  ['2024-03-05 00:00:00', '今天'], ['2024-03-04 23:59', '昨天'], ['2024-03-03', '前天'], ['2024-03-02 23:59', '3-2'], ['2024-01-05', '1-5'],
+  ['2023-12-31 23:59', '2023年'], ['2024-03-05 23:59', '2024-03-05 23:59'], ['soon', 'soon'],
+])('relativeDayFilter of "%s" is "%s"', (time, text) => {
+  expect(filters.relativeDayFilter(time)).toBe(text)
+})
+
 test('displayFlag goes by the server\'s day', () => {
   const dates = ['2024-03-05', '2024-03-06', '']
   expect(dates.map(filters.displayFlag)).toEqual([true, false, false])

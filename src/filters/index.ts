@@ -80,6 +80,16 @@ export function xday(text: unknown): string {
   return date ? formatLocalDateString(date) : ''
 }
 
+/** The day in as few signs as tell it apart from the others, by the phone's clock; a time to come as it is written. */
+export function relativeDayFilter(text: string | null | undefined): string {
+  const date = readDate(text)
+  const now = new Date()
+  if (!date || date > now) return text ?? ''
+  const near = ['今天', '昨天', '前天'][calendarDays(date, now)]
+  if (near) return near
+  return date.getFullYear() === now.getFullYear() ? `${date.getMonth() + 1}-${date.getDate()}` : `${date.getFullYear()}年`
+}
+
 export const sunday = (text: unknown): string => (readDate(text) ? `${text} ${getWeek(String(text))}` : '无日期')
 
 /** Days from the earlier date to the later, both counted. */

@@ -53,6 +53,7 @@ export interface CustomerForm extends ModuleForm<Customer> {
   security: string
   contactList: Filtered<object, object>
   addressList: Filtered<object, object>
+  emailList: Filtered<object, object>
   followUps: FollowUps
   /** Sends the addresses that a new customer has from the start. */
   saveAddresses(): void

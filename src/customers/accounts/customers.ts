@@ -33,6 +33,7 @@ function prepare(form: CustomerForm): void {
     security: form.list ? form.security : 'my',
     contactList: inTab('/mobile/accntContact/queryContactList'),
     addressList: inTab('/mobile/accntAddress/queryAdressList'),
+    emailList: inTab('/mobile/IncomingEmail/queryEmailList'),
     followUps: followUps({ type: 'accnt', id: () => form.record.id, name: () => form.record.acctName, stack: form.recordNavigator }),
     saveAddresses() {
       const { id: acctId, province, city, district, address: addr } = form.record
@@ -141,6 +142,7 @@ export const customers: RecordModule<Customer> = {
       { name: '联系人', iconValue: 'user', url: 'html/vrl-account/contact.list', initFunction: form.contactList.find },
       { name: '地址', iconValue: 'map-pin', url: 'html/vrl-account/addr.list', initFunction: form.addressList.find },
       { name: '跟进', iconValue: 'edit', url: 'html/vrl-account/accnt.flow.up', initFunction: form.followUps.load },
+      { name: '邮件', iconValue: 'mail', url: 'html/email/incoming.email.list', initFunction: form.emailList.find },
     ]
   },
 }
