@@ -24,6 +24,8 @@ export interface ServerAction extends Answers {
   /** Some deletions and decisions travel by GET. */
   method?: 'GET' | 'POST'
   path: string
+  /** Where the same request may go out for several records at once: what tells them apart. */
+  about?: string
   /** The body of a POST, the parameters of a GET. Pass a copy where a refusal must leave the record as it was. */
   body?: object
   /** Text of the wait mask; false for an action that goes on behind the screen. */
@@ -55,14 +57,15 @@ export function holdsPage(): boolean {
  * `runQuery`.
  */
 export async function runAction<T = unknown, R extends Envelope = Envelope<T>>(action: ServerAction): Promise<R | undefined> {
-  const { method = 'POST', path, body, mask, limit, done } = action
-  if (running.has(path)) return undefined
-  running.set(path, mask === false ? 0 : Date.now() + (ROOT.EXECUTE_WAIT_MAX_TIME + 1) * 1000)
+  const { method = 'POST', path, about = '', body, mask, limit, done } = action
+  const name = path + about
+  if (running.has(name)) return undefined
+  running.set(name, mask === false ? 0 : Date.now() + (ROOT.EXECUTE_WAIT_MAX_TIME + 1) * 1000)
   if (mask !== false) showWaitModal(mask)
   const options = limit ? [{ limit }] : []
   const request = () => (method === 'GET' ? http.get<T, R>(path, { ...body }, ...options) : http.post<T, R>(path, body, ...options))
   const reply = await told(request, action, () => {
-    running.delete(path)
+    running.delete(name)
     if (mask !== false) hideWaitModal()
   })
   if (reply && done) showAlert(done)

@@ -1,3 +1,14 @@
 import type { Routes } from '@/app/pages'
 
-export const routes: Routes = {}
+declare module '@/app/pages' {
+  interface Pages {
+    'html/dailyReport/daily.report.item': undefined
+    'html/dailyReport/daily.report.new': undefined
+  }
+}
+
+export const routes: Routes = {
+  'html/dailyReport/daily.report.list': () => import('./reports.vue'),
+  'html/dailyReport/daily.report.item': () => import('./report.vue'),
+  'html/dailyReport/daily.report.new': () => import('./writing.vue'),
+}
