@@ -1,6 +1,7 @@
+import { submitToChosen } from '../approvals.ts'
 import { refuse } from '../envelope.ts'
 import type { Call, Family } from '../family.ts'
-import { follows, mayChange } from '../saving.ts'
+import { follows, mayChange, save } from '../saving.ts'
 import { reaches } from '../selection.ts'
 import type { Row } from '../store.ts'
 import { accountOwner } from './accounts.ts'
@@ -38,6 +39,8 @@ export const agreements: Family = (api) => {
   })
   api.one('/mobile/agreement/queryAgreementById', { kind: 'agreement', scope })
   api.save('/mobile/agreement/upsert', { kind: 'agreement', scope, check: complete })
+  api.post('/mobile/agreement/agrCommit', (call) =>
+    submitToChosen('agreement', call, ({ agrNumber }) => `合同审批：${String(agrNumber)}`, (sent) => save(sent, { kind: 'agreement', scope, check: complete }, call)))
   api.remove('/mobile/agreement/deleteById', { kind: 'agreement', scope, lines })
 
   const items = { kind: lines.kind, scope: follows('agreement', 'agrId', scope) }

@@ -21,8 +21,8 @@ export const mayReadPost = (post: Row, { store, user }: Pick<Call, 'store' | 'us
   post.publicFlg === 'Y' || post.createdBy === user.id || Boolean(store.get('forumMember', `${post.id}-${user.id}`))
 
 function letIn(noteId: string, people: unknown[], { store, user }: Call): void {
-  for (const contactId of people) {
-    if (store.get('emp', contactId)) store.put('forumMember', { id: `${noteId}-${String(contactId)}`, noteId, contactId, createdBy: user.id })
+  for (const empId of people) {
+    if (store.get('emp', empId)) store.put('forumMember', { id: `${noteId}-${String(empId)}`, noteId, empId, createdBy: user.id })
   }
 }
 
@@ -35,7 +35,7 @@ function asShown(post: Row, call: Call) {
     .list('image')
     .filter(({ module, parentid }) => module === 'forum' && parentid === post.id)
     .map(({ id, url }) => ({ id, url: addressOf(url, call) }))
-  const noticePersons = viewersOf(store, post.id).map(({ contactId }) => `@${store.get('emp', contactId)?.name}(${String(contactId)}) `).join('')
+  const noticePersons = viewersOf(store, post.id).map(({ empId }) => `@${store.get('emp', empId)?.name}(${String(empId)}) `).join('')
   return {
     ...post, userName: store.get('emp', post.createdBy)?.name, replayNum: repliesTo(post, store).length,
     imageList, noteUrl: imageList.map(({ url }) => url).join(), noticePersons,
@@ -86,7 +86,7 @@ export const forum: Family = (api) => {
     const { store, params } = call
     const post = store.get('forumPost', params.noteId)
     if (!post || !mayReadPost(post, call)) return refuse('讨论不存在或无权查看')
-    const people = viewersOf(store, post.id).flatMap(({ contactId }) => store.get('emp', contactId) ?? [])
+    const people = viewersOf(store, post.id).flatMap(({ empId }) => store.get('emp', empId) ?? [])
     return page(people.map((emp) => ({ ...addressEntry(emp, store), id: `${post.id}-${emp.id}`, contactId: emp.id })), { pageSize: 500 }, call)
   })
   api.post('/mobile/forum/contactsInsert', (call) => {

@@ -2,7 +2,7 @@ import type { Clock } from '../clock.ts'
 import type { Store } from '../store.ts'
 import { accounts } from './accounts.ts'
 import { agreements } from './agreements.ts'
-import { approvals } from './approvals.ts'
+import { approvals, submissions } from './approvals.ts'
 import { checkIns } from './attendance.ts'
 import { catalogue } from './catalogue.ts'
 import { planCoachings } from './coachings.ts'
@@ -46,11 +46,11 @@ import { world, type Seeder } from './world.ts'
 
 /** In this order: a seeder may read what those before it have stored. */
 const seeders: Record<string, Seeder> = {
-  people, accounts, customers, products, news, opportunities, fieldwork, collected, counts, ledger, relations, visits, directOrders, costs, approvals, forecasts, places, configured, vanSales, purchasing, plans, shipping, dealers, statements, catalogue, contacts, leads, agreements, orderNotices, quotations, credit, daily, knowledge, questions, service, projects, checkIns, workplans, emails, fans, forum,
+  people, accounts, customers, products, news, opportunities, fieldwork, collected, counts, ledger, relations, visits, directOrders, costs, approvals, forecasts, places, configured, vanSales, purchasing, plans, shipping, dealers, statements, catalogue, contacts, leads, agreements, orderNotices, quotations, credit, daily, knowledge, questions, service, projects, checkIns, workplans, emails, fans, forum, submissions,
 }
 
 /** Raise it when a seeder's data has changed: a data file of another version is emptied and seeded anew. */
-const VERSION = 18
+const VERSION = 19
 
 /** Runs the seeders that this data file has not seen yet, so that an old file gains new families. */
 export function seed(store: Store, clock: Clock, bulk = false): void {
