@@ -111,19 +111,17 @@ export const visitSteps: Family = (api) => {
 
   api.save('/mobile/attendance/upsert', {
     kind: 'attendance',
-    check: (row, { user }) => void (row.userId = user.id),
+    check(row, { user }, old) {
+      if ([row, old ?? row].some(({ type }) => !String(type).startsWith('visit sign'))) refuse('签到类型不正确')
+      row.userId = user.id
+    },
     after(row, { store }) {
       const sign = store.find('visitSign', ({ signId }) => signId === row.id)
       if (sign) settle(store, sign)
     },
   })
-  const own = (type: string, { store, user }: Call) => store.list('attendance').filter((row) => row.type === type && row.userId === user.id)
-  api.get('/mobile/attendance/queryFirstSignForVisit', (call) =>
-    beside({ total: own('visit sign', call).filter((row) => String(row.signDate).slice(0, 10) === call.params.signDate).length }))
-  api.get('/mobile/attendance/countTimeConflict', (call) => {
-    const { startTime = '', endTime = '' } = call.params
-    const day = (time: unknown) => String(time).slice(0, 10)
-    const overlaps = (row: Row) => day(row.startTime) <= day(endTime) && day(row.endTime) >= day(startTime)
-    return beside({ total: own('leave', call).filter(overlaps).length })
+  api.get('/mobile/attendance/queryFirstSignForVisit', ({ store, user, params }) => {
+    const isFirst = ({ type, userId, signDate }: Row) => type === 'visit sign' && userId === user.id && String(signDate).startsWith(params.signDate ?? '')
+    return beside({ total: store.list('attendance').filter(isFirst).length })
   })
 }

@@ -42,6 +42,7 @@ export function onViewChosen(screen: BasicScreen, model: () => string, load: () 
   on('headertabselect', ({ topmode, topvalue }) => {
     const view = screen.CURRENT_TOP_SHOW.find(({ value }) => value === topvalue)
     if (topmode !== model() || !view) return
+    if (view.open) return view.open()
     screen.currentvalue = topvalue
     screen.security = view.security
     load()
@@ -52,12 +53,12 @@ export function onViewChosen(screen: BasicScreen, model: () => string, load: () 
 export interface ListContract<S> {
   /** The field with the list's page state. */
   currentDataVar: keyof S & string
-  /** The field with the record of the item page. */
-  currentItemDataVar: keyof S & string
+  /** The field with the record of the item page. It and the page are missing where rows open nothing. */
+  currentItemDataVar?: keyof S & string
   /** The name under which the list is searched. */
   currentsearchModel: string
   /** The page of a row, and of a new record unless that has one of its own. */
-  ItemPagePath: PageFor
+  ItemPagePath?: PageFor
   newItemPath?: PageFor
   /** Title of a list that no menu item stands for, in place of header views. */
   title?: string
@@ -117,10 +118,10 @@ export function BasicListController<S extends ListScreen>(screen: S, { title, vi
   })
   // A screen may have put its own in place of it.
   onViewChosen(screen, () => screen.currentsearchModel, () => screen.initData())
-  openItems(screen, currentItemDataVar, () => undefined, newItemPath)
+  if (currentItemDataVar) openItems(screen, currentItemDataVar, () => undefined, newItemPath)
 }
 
-export type ItemContract<S> = Pick<ListContract<S>, 'currentItemDataVar'> &
+export type ItemContract<S> = Required<Pick<ListContract<S>, 'currentItemDataVar'>> &
   Partial<Pick<ListContract<S>, 'ItemPagePath'>> & {
     /** Makes the record of a screen that was opened without one. */
     defaultItemInfo?: () => object

@@ -14,7 +14,9 @@ export interface AccountListScreen extends ListScreen {
 }
 
 /** A row opens with its whole record: the list leaves fields out. */
-export function accountListController<S extends AccountListScreen>(screen: S, server: AccountFamily, contract: ListContract<S>): void {
+export function accountListController<S extends AccountListScreen>(
+  screen: S, server: AccountFamily, contract: ListContract<S> & Required<Pick<ListContract<S>, 'currentItemDataVar' | 'ItemPagePath'>>,
+): void {
   const { currentNavigator: stack } = screen
   const { currentItemDataVar, ItemPagePath } = contract
   BasicListController(screen, contract)

@@ -113,7 +113,7 @@ export interface RecordModule<R extends ModuleRecord> {
   /** Runs once the server has taken the record. */
   saved?(record: R, isNew: boolean): void
   /** Missing where records can't be deleted. */
-  remove?: Request
+  remove?: Request & Pick<Deed<R>, 'body'>
   /** The buttons at the foot; by default to delete and to save. */
   actions?(form: ModuleForm<R>): Action[]
   tabs?(form: ModuleForm<R>): DetailTab[]
@@ -268,7 +268,7 @@ export function moduleFormController<R extends ModuleRecord>(
       return true
     },
     removes: () => ({
-      text: '删除', question: '你确定要删除该记录吗？', disabled: screen.isNew, run: () => run({ ...module.remove!, body: ({ id }) => ({ id }) }, 'GET'),
+      text: '删除', question: '你确定要删除该记录吗？', disabled: screen.isNew, run: () => run({ body: ({ id }) => ({ id }), ...module.remove! }, 'GET'),
     }),
     actions: () => module.actions?.(screen) ?? [screen.removes(), screen.saves()],
   } satisfies Partial<ModuleForm<R>>)

@@ -52,6 +52,10 @@ const messageOf = (data: unknown): string => {
   return typeof message === 'string' ? message : ''
 }
 
+/** What the server said of a failure, as far as a user can read it: a whole error page he can't. */
+export const wordsOf = ({ message, data }: HttpFailure): string =>
+  message || (typeof data === 'string' && data.length <= 100 && !/[<{]/.test(data) ? data : '')
+
 export type Send = (request: HttpRequest) => Promise<HttpReply>
 
 /** One request and its reply, with nothing between. */

@@ -1,6 +1,6 @@
 import { createStack, type PageStack } from '@/app/stack'
 import { BasicListController, type ListScreen } from '@/lists/basic'
-import type { HttpFailure } from '@/services/http'
+import { wordsOf } from '@/services/http'
 import { pageInfo, type PageInfo } from '@/services/page'
 import { runQuery } from '@/services/query'
 
@@ -33,8 +33,6 @@ export interface Cases extends ListScreen {
   confirmQuery(): void
   gotoDetail(row: Case): Promise<void>
 }
-
-const wordsOf = ({ data, message }: HttpFailure) => message || (typeof data === 'string' ? data : '')
 
 export function casesController(screen: Cases): void {
   const stack = createStack()
