@@ -171,6 +171,8 @@ export interface Kinds {
   /** Begins a discussion, of a record or free. */
   forumPost: Row
   forumReply: Row
+  /** What somebody has said in a reply; the sound itself is a file. */
+  voice: Row
   /** Who may read a post that is not public. */
   forumMember: Row
   workplan: Row

@@ -7,8 +7,6 @@ interface Proposal {
   locateAddr: unknown
 }
 
-const NONE = { tempLng: '', tempLat: '', tempLocateAddr: '' }
-
 /** Marks a new position of an account as pending, and puts it to approval. */
 export function proposePlace(
   store: Store,
@@ -18,6 +16,6 @@ export function proposePlace(
 ): void {
   store.update('account', account.id, { tempLng: place.lng, tempLat: place.lat, tempLocateAddr: place.locateAddr })
   startFlow(store, id, {
-    approval: 'store', title: `网点位置变更：${String(account.acctName)}`, record: account.id, at, by, agreed: { ...place, ...NONE }, refused: NONE,
+    approval: 'place', title: `网点位置变更：${String(account.acctName)}`, record: account.id, at, by,
   })
 }

@@ -1,7 +1,7 @@
 import { refuse } from './envelope.ts'
 import type { Call } from './family.ts'
 import { cents } from './goods.ts'
-import { linesOf, type DocumentOptions } from './saving.ts'
+import { linesOf, nextNumber, type DocumentOptions } from './saving.ts'
 import type { Row, Store } from './store.ts'
 
 // What dealers order from the firm: its prices, its gifts, and what pays for it.
@@ -89,3 +89,24 @@ export function spend({ store }: Call, order: Row): void {
   }
 }
 
+/** Money must be there when an order is submitted, and again when somebody agrees to it. */
+export function refuseUncovered(order: Row, call: Call): void {
+  if (order.orderType === '1') {
+    const limit = call.store.get('account', order.acctId)?.creditLimit
+    if (limit && Number(order.afterAmount) > Number(limit)) refuse('信控余额不足')
+    return
+  }
+  const left = settlementsOf(call, order).reduce((total, { payAmount }) => total + Number(payAmount), 0)
+  if (Number(order.beforeAmount) > left) refuse('费用小结剩余金额不足')
+}
+
+/** The back office takes an order on and counts its money: what changes of the order. */
+export function accept(order: Row, call: Call): object {
+  const { store, clock } = call
+  refuseUncovered(order, call)
+  if (order.orderType === '1') {
+    const dealer = store.get('account', order.acctId)!
+    store.update('account', dealer.id, { creditUsed: Number(dealer.creditUsed ?? 0) + Number(order.afterAmount) })
+  } else spend(call, order)
+  return { status: 'Submitted', orderCode: nextNumber('CG', 'purchaseOrder', 'orderCode', call), submitDate: clock.text() }
+}

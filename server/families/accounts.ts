@@ -1,8 +1,8 @@
-import { startFlow } from '../approvals.ts'
+import { concernsUser, runningFlow, submitForApproval } from '../approvals.ts'
 import { date } from '../clock.ts'
 import { beside, refuse } from '../envelope.ts'
 import type { Call, Family } from '../family.ts'
-import { newId, type SaveOptions } from '../saving.ts'
+import type { SaveOptions } from '../saving.ts'
 import { inScope } from '../scope.ts'
 import { select } from '../selection.ts'
 import type { Row } from '../store.ts'
@@ -30,21 +30,39 @@ function withOrderLines(row: Row, { store, clock }: Call): Row {
   return { ...row, acctDiretOrederCount: store.list('directOrderItem').filter(isToday).length }
 }
 
+const FIELDS = { AcctName: 'acctName', Province: 'province', City: 'city', District: 'district', Addr: 'address' }
+const PLACE = { oldLng: 'lng', oldLat: 'lat', oldLocateAddr: 'locateAddr' }
+
+/** For whoever decides on a change: what was asked for, and what stood there before. */
+function withRequest(row: Row, call: Call): Row {
+  const flow = call.params.approveId && call.store.get('approvalFlow', call.params.approveId)
+  if (!flow || flow.flowObjId !== row.id || !concernsUser(flow, call)) return withOrderLines(row, call)
+  const shown = { ...withOrderLines(row, call) }
+  const [changes, before] = [{ ...row, ...(flow.changes as object) } as Row, { ...row, ...(flow.before as object) } as Row]
+  for (const [name, field] of Object.entries(FIELDS)) {
+    shown[`old${name}`] = before[field]
+    shown[`change${name}`] = changes[field]
+  }
+  for (const [name, field] of Object.entries(PLACE)) shown[name] = before[field]
+  return shown
+}
+
 export const accounts: Family = (api) => {
   const account = { kind: 'account' as const, scope: accountOwner, map: withOrderLines }
   const list = { ...account, search, filters, match: ['acctParentId', 'province', 'city', 'district', 'dotGrade', 'collectFlag'] }
-  const save = (path: string | string[], check: SaveOptions['check']) => api.save(path, { ...account, check })
+  const save = (path: string | string[], check: SaveOptions['check'], after?: SaveOptions['after']) =>
+    api.save(path, { ...account, check, ...(after && { after }) })
 
   for (const family of ['/qz/accounts', '/qz/kaAccounts']) {
     api.list(`${family}/queryAllAcctPage`, list)
-    api.one(`${family}/queryById`, account)
+    api.one(`${family}/queryById`, { ...account, map: withRequest })
     save(`${family}/updateDot`, update)
     api.get(`${family}/validPostnType`, needsApproval)
     api.get(`${family}/createDotDisableApproval`, disable)
     api.get(`${family}/queryMapList`, (call) => mapList(select(list, call), call))
   }
-  save('/qz/accounts/insertDot', insert('Store', 'Dealer'))
-  save('/qz/kaAccounts/insertKAStore', insert('KAStore', 'KA'))
+  save('/qz/accounts/insertDot', insert('Store', 'Dealer'), askForNew)
+  save('/qz/kaAccounts/insertKAStore', insert('KAStore', 'KA'), askForNew)
   api.list(['/qz/kaAccounts/queryDirectByExamplePage', '/qz/kaAccounts/queryDirectAll'], {
     ...list,
     where: ({ acctType }) => acctType === 'KAStore',
@@ -88,6 +106,11 @@ const insert = (acctType: string, parentType: string) => (row: Row, call: Call, 
   })
 }
 
+/** A new outlet is at work once somebody has agreed to it; one that was refused comes again with its next change. */
+function askForNew(row: Row, call: Call): void {
+  if (!runningFlow(call.store, row.id)) submitForApproval('newOutlet', `新建网点：${String(row.acctName)}`, row.id, call)
+}
+
 const CLOSED: Record<string, string> = { BA: '正在审批中！', INACTIVE: '该网点已申请停用', N: '该网点是无效网点' }
 
 /** Refuses unless the user himself looks after the account and nothing else is under way with it. */
@@ -113,9 +136,11 @@ function update(row: Row, call: Call, old?: Row): void {
   checkEditable(old, call)
   for (const field of KEPT) row[field] = old[field]
   complete(row, call, row.acctType === 'KAStore' ? 'KA' : 'Dealer')
+  if (old.acctStatus === 'NEW') return askForNew(row, call)
   const changed = APPROVED.filter((field) => row[field] !== old[field])
   if (!changed.length || !needsApproval(call)) return
-  startApproval(old, '网点资料变更', Object.fromEntries(changed.map((field) => [field, row[field]])), call)
+  const changes = { ...Object.fromEntries(changed.map((field) => [field, row[field]])), acctStatus: old.acctStatus }
+  submitForApproval('store', `网点资料变更：${String(old.acctName)}`, old.id, call, { changes })
   for (const field of changed) row[field] = old[field]
   row.acctStatus = 'BA'
 }
@@ -126,16 +151,8 @@ function disable(call: Call): void {
   checkEditable(row, call)
   if (row.acctStatus !== 'Y') refuse('只能停用合作中的网点')
   store.transaction(() => {
-    startApproval(row, '网点停用', { acctStatus: 'N' }, call)
+    submitForApproval('closing', `网点停用：${String(row.acctName)}`, row.id, call)
     store.update('account', row.id, { acctStatus: 'INACTIVE' })
-  })
-}
-
-export function startApproval(row: Row, what: string, changes: object, { store, user, clock }: Call): void {
-  const refused = { acctStatus: row.acctStatus }
-  startFlow(store, newId(), {
-    approval: 'store', title: `${what}：${String(row.acctName)}`, record: row.id, at: clock.text(),
-    by: { id: user.id, name: user.name, postnId: user.postn_id }, agreed: { ...refused, ...changes }, refused,
   })
 }
 

@@ -1,3 +1,4 @@
+import { runningFlow, submitForApproval } from '../approvals.ts'
 import { date } from '../clock.ts'
 import { refuse } from '../envelope.ts'
 import type { Family } from '../family.ts'
@@ -29,16 +30,17 @@ export const credit: Family = (api) => {
   api.save('/mobile/CreditApply/commit', {
     kind: 'creditApply',
     scope: true,
-    check(row, { clock }, old) {
+    check(row, call, old) {
       complete(row, REQUIRED)
       const isCheck = row.opFlag === 'commit'
       delete row.opFlag
       // How far it has come is not for phones to say.
       Object.assign(row, {
-        applyDt: old?.applyDt ?? date(clock.now()),
+        applyDt: old?.applyDt ?? date(call.clock.now()),
         isApply: isCheck ? '查询中' : (old?.isApply ?? ''),
         isMark: isCheck ? (old?.isMark ?? '') : '已打分',
       })
+      if (isCheck && !runningFlow(call.store, row.id)) submitForApproval('credit', `信用申请：${String(row.accntName)}`, row.id, call)
     },
   })
 

@@ -1,9 +1,10 @@
+import { submitForApproval } from '../approvals.ts'
 import { beside, refuse } from '../envelope.ts'
 import type { Call, Family } from '../family.ts'
 import { follows, mayChange, save } from '../saving.ts'
 import type { Selection } from '../selection.ts'
 import type { Row } from '../store.ts'
-import { accountOwner, startApproval } from './accounts.ts'
+import { accountOwner } from './accounts.ts'
 import { checkUnused, completeCustomer, isCustomer } from './customers.ts'
 
 /** Whoever sees an account sees what belongs to it, and changes it. */
@@ -53,7 +54,8 @@ function commit(call: Call): Row {
   return store.transaction(() => {
     const row = save(body, { ...PARENT, check: complete }, call)
     if (!['Prospect', 'Application'].includes(String(row.acctStatus))) refuse('该状态不能提交审核')
-    startApproval(row, row.acctType === 'STORE' ? '门店审核' : '经销商审核', { acctStatus: 'NORMAL' }, call)
+    const isStore = row.acctType === 'STORE'
+    submitForApproval(isStore ? 'partnerStore' : 'dealer', `${isStore ? '门店' : '经销商'}审核：${String(row.acctName)}`, row.id, call)
     return store.update('account', row.id, { acctStatus: 'BA' })!
   })
 }

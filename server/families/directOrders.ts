@@ -1,3 +1,4 @@
+import { concludeElsewhere, submitForApproval } from '../approvals.ts'
 import { recordsIn } from '../body.ts'
 import { refuse } from '../envelope.ts'
 import type { Call, Family } from '../family.ts'
@@ -44,7 +45,7 @@ export function enterDirectOrder(sent: Row, call: Call): Row {
   const place = kaStoreOf(old?.acctId ?? sent.acctId, call)
   const now = clock.text()
   const owner = old ? { postnId: old.postnId, orgId: old.orgId } : claim(user)
-  return saveWhole({
+  const saved = saveWhole({
     ...sent, ...owner, status,
     orderNo: old?.orderNo ?? nextNumber('ZY', 'directOrder', 'orderNo', call),
     submitter: old?.submitter ?? user.name,
@@ -53,6 +54,10 @@ export function enterDirectOrder(sent: Row, call: Call): Row {
     submitTime: status === 'New' ? '' : isVerdict ? old?.submitTime : now,
     confirmTime: isVerdict && status === 'Submitted' ? now : '',
   }, { ...DIRECT_ORDER, scope: isTheirs }, call)
+  const approver = store.find('emp', ({ postns }) => postns.includes(String(saved.principalId)))
+  if (isVerdict) concludeElsewhere(saved.id, status === 'Submitted' ? 'agreed' : 'refused', call)
+  else if (status === 'Approve') submitForApproval('directOrder', `直营订单审批：${String(saved.orderNo)}`, saved.id, call, { approverId: approver?.id })
+  return saved
 }
 
 /** Everything that the user has entered and not submitted yet. */

@@ -1,20 +1,26 @@
-import { bare, refuse } from '../envelope.ts'
+import { runningFlow, submitToChosen } from '../approvals.ts'
+import { refuse } from '../envelope.ts'
 import type { Call, Family } from '../family.ts'
 import { mayChange, save } from '../saving.ts'
 import type { Row } from '../store.ts'
 import { accountOwner } from './accounts.ts'
 import { agreedGoods, customerOf, orderFor } from './agreedOrders.ts'
 import { completeCustomer } from './customers.ts'
-import { approvers } from './pickers.ts'
 
 const OPPORTUNITY = { kind: 'opty' as const, scope: true as const }
 
-function check(row: Row, { store }: Call): void {
+/** How its approval stands is not for phones to say; one that was refused is as new once it has been changed. */
+function statusOf(sent: unknown, old: Row | undefined, isRunning: boolean): unknown {
+  if (isRunning) return 'Submitted'
+  const status = sent === 'Submitted' ? (old?.status ?? 'New') : sent
+  return status === '已拒绝' ? 'New' : status
+}
+
+function check(row: Row, { store }: Call, old?: Row): void {
   if (!row.optyName) refuse('请填写商机名称')
   row.accnt ||= store.get('account', row.accntId)?.acctName ?? ''
   row.emp ||= store.get('emp', row.empId)?.name ?? ''
-  // Who approves is asked at every submission.
-  delete row.userId
+  row.status = statusOf(row.status, old, Boolean(old && runningFlow(store, old.id)))
 }
 
 /** The opportunity that the request is about, as far as the user may change it. */
@@ -42,12 +48,9 @@ export const opportunities: Family = (api) => {
   api.save('/mobile/opty/upsert', { ...OPPORTUNITY, check })
   api.remove('/mobile/opty/deleteById', OPPORTUNITY)
   api.post('/mobile/opty/optySubmitUpdate', (call) => {
-    const { user, body } = call
     stored(call, '无权提交该商机')
-    if (!approvers(call).some(({ id }) => id === body.userId)) {
-      return bare({ success: false, mustSelectUser: true, type: 'opty', userId: user.id, nodeId: 'opty-1', message: '请选择审批人员' })
-    }
-    return save({ ...body, status: 'Submitted', approverId: body.userId, submitDt: call.clock.text() }, { ...OPPORTUNITY, check }, call)
+    return submitToChosen('opty', call, ({ optyName }) => `商机审批：${String(optyName)}`, (sent) =>
+      call.store.update('opty', save({ ...sent, submitDt: call.clock.text() }, { ...OPPORTUNITY, check }, call).id, { status: 'Submitted' })!)
   })
   api.post('/mobile/opty/optyGenerateOrder', generateOrder)
   api.post('/mobile/account/optyToAccount', (call) => {

@@ -1,7 +1,8 @@
+import { submitForApproval } from '../approvals.ts'
 import { beside, refuse } from '../envelope.ts'
 import type { Call, Family } from '../family.ts'
-import { complete, giftsOf, offers, ownAddress, PURCHASE, settlementsOf, spend } from '../purchases.ts'
-import { linesOf, mayChange, nextNumber, save, saveWhole } from '../saving.ts'
+import { accept, complete, giftsOf, offers, ownAddress, PURCHASE, refuseUncovered, settlementsOf } from '../purchases.ts'
+import { linesOf, mayChange, save, saveWhole } from '../saving.ts'
 import { page, reaches } from '../selection.ts'
 import type { Row } from '../store.ts'
 
@@ -35,29 +36,17 @@ const repeated = (sent: Row, { store, user }: Call): Row | undefined =>
 /** From this amount on somebody has to agree to an order. */
 const APPROVED_FROM = 50_000
 
-function refuseUncovered(order: Row, call: Call): void {
-  if (order.orderType === '1') {
-    const limit = call.store.get('account', order.acctId)?.creditLimit
-    if (limit && Number(order.afterAmount) > Number(limit)) refuse('信控余额不足')
-    return
-  }
-  const left = settlementsOf(call, order).reduce((total, { payAmount }) => total + Number(payAmount), 0)
-  if (Number(order.beforeAmount) > left) refuse('费用小结剩余金额不足')
-}
-
 /** Hands the order over to the back office, or asks first whether the user agrees to a changed policy. */
 function submit(order: Row, sent: Row, call: Call): Row {
-  const { store, clock, user } = call
+  const { store, user } = call
   refuseUncovered(order, call)
   const needsApproval = order.orderType === '1' && Number(order.afterAmount) >= APPROVED_FROM
   if (needsApproval && sent.attr2 !== 'Y') return { ...order, attr4: '政策信息已变更：单笔满5万元的订单需要审批，是否继续提交？', attr5: 'Y' }
-  if (needsApproval) return store.update('purchaseOrder', order.id, { status: 'To Be Approved' })!
-  const taken = { status: 'Submitted', orderCode: nextNumber('CG', 'purchaseOrder', 'orderCode', call), submitDate: clock.text(), submittedBy: user.id }
-  if (order.orderType === '1') {
-    const dealer = store.get('account', order.acctId)!
-    store.update('account', dealer.id, { creditUsed: Number(dealer.creditUsed ?? 0) + Number(order.afterAmount) })
-  } else spend(call, order)
-  return store.update('purchaseOrder', order.id, taken)!
+  if (!needsApproval) return store.update('purchaseOrder', order.id, { ...accept(order, call), submittedBy: user.id })!
+  const postnId = store.get('account', order.acctId)?.postnId
+  const approver = store.find('emp', ({ postns }) => postns.includes(String(postnId)))
+  submitForApproval('purchase', `采购订单审批：${String(order.acctName)}`, order.id, call, { approverId: approver?.id })
+  return store.update('purchaseOrder', order.id, { status: 'To Be Approved' })!
 }
 
 function transfer(call: Call): Row {

@@ -1,4 +1,4 @@
-import { approversAbove } from '../approvals.ts'
+import { approversAbove, concludeElsewhere, submitForApproval } from '../approvals.ts'
 import { refuse } from '../envelope.ts'
 import type { Call, Family } from '../family.ts'
 import { cents } from '../goods.ts'
@@ -23,6 +23,14 @@ function write(call: Call, status?: string): Row {
   return save({ ...body, quoteStatus: status ?? old?.quoteStatus ?? '新建' }, { ...QUOTATION, check: complete }, call)
 }
 
+function commit(call: Call): Row {
+  return call.store.transaction(() => {
+    const quotation = write(call, '已提交')
+    submitForApproval('quote', `报价审批：${String(quotation.quoteName)}`, quotation.id, call)
+    return quotation
+  })
+}
+
 /** The quotation as it was stored, in the status that the request needs. */
 function stored({ store, body }: Call, status: string): Row {
   const quotation = store.get('quote', body.id) ?? refuse('报价单不存在')
@@ -30,10 +38,11 @@ function stored({ store, body }: Call, status: string): Row {
 }
 
 /** Those above its owner decide on a quotation, and change nothing else of it. */
-function decide(call: Call, quoteStatus: string): Row {
+function decide(call: Call, verdict: 'agreed' | 'refused'): Row {
   const { id, postnId } = stored(call, '已提交')
   if (!approversAbove(call.store, String(postnId)).some(({ emp }) => emp.id === call.user.id)) refuse('需由上级审批')
-  return save({ id, quoteStatus }, QUOTATION, call)
+  concludeElsewhere(id, verdict, call)
+  return call.store.get('quote', id)!
 }
 
 function generateOrder(call: Call): Row {
@@ -47,10 +56,10 @@ function generateOrder(call: Call): Row {
 export const quotations: Family = (api) => {
   api.list('/mobile/quote/queryByExamplePage', { ...QUOTATION, match: ['quoteStatus'], search: ['quoteName', 'acctName'] })
   api.post('/mobile/quote/upsert', (call) => write(call))
-  api.post('/mobile/quote/quoteCommitUpdate', (call) => write(call, '已提交'))
+  api.post('/mobile/quote/quoteCommitUpdate', commit)
   api.post('/mobile/quote/quoteCancelUpdate', (call) => write(call, '已取消'))
   api.post('/mobile/quote/quoteRevice', (call) => write(call, '进行中'))
-  api.post('/mobile/quote/quoteApprove', (call) => decide(call, '已批准'))
-  api.post('/mobile/quote/quoteReject', (call) => decide(call, '已拒绝'))
+  api.post('/mobile/quote/quoteApprove', (call) => decide(call, 'agreed'))
+  api.post('/mobile/quote/quoteReject', (call) => decide(call, 'refused'))
   api.post('/mobile/quote/quoteGenerateOrder', generateOrder)
 }

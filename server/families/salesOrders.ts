@@ -1,4 +1,4 @@
-import { startFlow } from '../approvals.ts'
+import { submitForApproval } from '../approvals.ts'
 import { recordsIn } from '../body.ts'
 import { refuse } from '../envelope.ts'
 import type { Call, Family } from '../family.ts'
@@ -50,13 +50,9 @@ function saveOrder(order: Row, call: Call): Row {
 }
 
 /** A shopping guide's order waits until whoever looks after the outlet has agreed to it. */
-function askApproval(order: Row, { store, user, clock }: Call): void {
-  const approver = store.find('emp', (emp) => positionsOf(emp).includes(String(order.selectUserId || order.primaryPostnId)))
-  startFlow(store, newId(), {
-    approval: 'order', title: `订单审批：${String(order.orderNo)}`, record: order.id, at: clock.text(), approverId: approver?.id,
-    by: { id: user.id, name: user.name, postnId: user.postn_id },
-    agreed: { orderStatus: 'Submitted', flowStatus: 'End' }, refused: { flowStatus: 'End' },
-  })
+function askApproval(order: Row, call: Call): void {
+  const approver = call.store.find('emp', (emp) => positionsOf(emp).includes(String(order.selectUserId || order.primaryPostnId)))
+  submitForApproval('order', `订单审批：${String(order.orderNo)}`, order.id, call, { approverId: approver?.id })
 }
 
 /** Saves or submits an order, new or not yet taken on. */
@@ -158,7 +154,14 @@ export const salesOrders: Family = (api) => {
   api.list('/mobile/order/queryByExamplePage', {
     ...SALES_ORDER, match: ['dotId', 'acctId', 'orderStatus', 'requiredDate'], search: ['orderNo', 'dotName'], sort: '-created',
   })
-  api.one('/mobile/order/queryById', SALES_ORDER)
+  // For whoever only looks at it, a discussion's screens above all: they have names of their own.
+  api.one('/mobile/order/queryById', {
+    ...SALES_ORDER,
+    map: (order, { store }) => ({
+      ...order, expectDate: order.requiredDate, newOrderDate: order.newOrderDate || order.created, addr: order.address, contact: order.contactName, owner: order.createdByName,
+      prodList: linesOf(store, SALES_ORDER.lines, order.id).map(({ id, prodName, qty, price }) => ({ id, prodName, qty, proPrice: price, promotionPrice: price })),
+    }),
+  })
   api.post(['/mobile/order/insert', '/mobile/order/upsert'], (call) => enter(call.body, call))
   for (const [name, step] of Object.entries(STEPS)) api.post(`/dms/saleorder/${name}`, takeStep(step))
 

@@ -1,6 +1,7 @@
+import { isUnderReview, submitToChosen } from '../approvals.ts'
 import { refuse } from '../envelope.ts'
 import type { Call, Family } from '../family.ts'
-import type { SaveOptions } from '../saving.ts'
+import { save, type SaveOptions } from '../saving.ts'
 import { page, reaches, select, type Selection } from '../selection.ts'
 import { codeOf } from '../seed/valueLists.ts'
 import type { Row } from '../store.ts'
@@ -21,7 +22,7 @@ export function served(id: unknown, call: Call): { row: Row; isSeen: boolean } |
   const request = call.store.get('service', id)
   if (request) return { row: request, isSeen: reaches(true, call)(request) }
   const row = call.store.get('serviceReg', id)
-  return row && { row, isSeen: concerns(row, call) }
+  return row && { row, isSeen: concerns(row, call) || isUnderReview(row.id, call) }
 }
 
 /** Phones ask for a status by its text or its code. */
@@ -65,6 +66,8 @@ export const service: Family = (api) => {
   api.all('/mobile/serviceReg/queryAll', REGISTERED)
   const registered: SaveOptions = { kind: 'serviceReg', scope: concerns, check: complete }
   api.save('/mobile/serviceReg/upsert', registered)
+  api.post('/mobile/serviceReg/serviceRegCommitUpdate', (call) =>
+    submitToChosen('service', call, ({ abstracts, acctName }) => `服务登记审批：${String(abstracts || acctName)}`, (sent) => save(sent, registered, call)))
   // A change that comes late must not bring back what somebody has deleted.
   api.save('/mobile/serviceReg/update', { ...registered, check: (row, call, old) => (old ? complete(row, call) : refuse('该任务已被删除')) })
   api.remove('/mobile/serviceReg/deleteById', { kind: 'serviceReg', scope: concerns })

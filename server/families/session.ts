@@ -1,4 +1,5 @@
 import { createHash } from 'node:crypto'
+import { isUnderReview, submitForApproval } from '../approvals.ts'
 import { bare, beside, refuse } from '../envelope.ts'
 import type { Family } from '../family.ts'
 import { page } from '../selection.ts'
@@ -41,7 +42,10 @@ export const session: Family = (api) => {
 
   api.get('/mobile/postn/treelist', ({ store }) => bare(branch(store, '')[0]))
 
-  api.get('/mobile/user/queryCurrentOrgPosition', ({ store, user }) => store.get('org', user.org_id))
+  api.get('/mobile/user/queryCurrentOrgPosition', (call) => {
+    const { store, user, params } = call
+    return store.get('org', isUnderReview(String(params.org_id), call) ? params.org_id : user.org_id)
+  })
 
   api.get('/mobile/user/orgTempPosUp', ({ store, user, params }) => {
     if (store.get('org', user.org_id)?.orgPstAppStatus === 'Approvaling') refuse('审批中，无法提交')
@@ -50,9 +54,14 @@ export const session: Family = (api) => {
     store.update('org', user.org_id, { orgTempLng, orgTempLat, orgAddress, orgPstAppStatus: 'New' })
   })
 
-  api.get('/mobile/user/createOrgPositionApproval', ({ store, user }) => {
-    if (store.get('org', user.org_id)?.orgPstAppStatus !== 'New') refuse('没有待提交的位置')
-    store.update('org', user.org_id, { orgPstAppStatus: 'Approvaling' })
+  api.get('/mobile/user/createOrgPositionApproval', (call) => {
+    const { store, user } = call
+    const org = store.get('org', user.org_id)
+    if (org?.orgPstAppStatus !== 'New') return refuse('没有待提交的位置')
+    store.transaction(() => {
+      submitForApproval('organisation', `组织定位：${String(org.name)}`, org.id, call)
+      store.update('org', org.id, { orgPstAppStatus: 'Approvaling' })
+    })
   })
 }
 

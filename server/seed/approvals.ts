@@ -1,4 +1,5 @@
 import { APPROVALS, startFlow } from '../approvals.ts'
+import type { Kind } from '../kinds.ts'
 import type { Employee } from '../scope.ts'
 import type { Row } from '../store.ts'
 import type { Seeder } from './world.ts'
@@ -14,6 +15,7 @@ const LEAVE = [
   ['WANGFANG', 6, 6, '年假'],
   ['LIMING', -40, -36, '年假', '同意'],
   ['LIMING', 12, 14, '探亲'],
+  ['HEYAN', -12, -12, '身体不适', '同意'],
   ['LINHUI', -9, -9, '年假', '同意'],
   ['LINHUI', 12, 12, '参加家长会'],
   ['ZHAOLEI', -30, -28, '年假', '同意'],
@@ -49,7 +51,7 @@ export const approvals: Seeder = ({ store, day, past, later }) => {
     const approverId = login === 'ZHAOLEI' && !answer ? person('LINHUI').id : undefined
     const flow = startFlow(store, `FL-${id}`, { approval: 'leave', title: `${userName}的休假申请`, record: id, by: as(emp), at, approverId })
     store.put('attendance', {
-      id, userId, userName, createdBy: userId, postnId, type: 'leave', status: answer ? 'Approved' : 'New', comments, startTime: day(from), endTime: day(to),
+      id, userId, userName, createdBy: userId, postnId, orgId: store.get('postn', postnId)!.orgId, type: 'leave', status: answer ? 'Approved' : 'New', comments, startTime: day(from), endTime: day(to),
       leaveTime: at, approver: store.get('emp', flow.approverId)!.name, signDate: '', created: at, lastUpdated: at,
     })
     if (answer) decide(flow, answer)
@@ -59,17 +61,15 @@ export const approvals: Seeder = ({ store, day, past, later }) => {
   const stores = (login: string) => store.list('account').filter((row) => row.postnId === person(login).postns[0] && /Store$/.test(String(row.acctType)))
   for (const [login, back] of [['ZHANGWEI', 1], ['SUNLI', 1], ['WANGFANG', 1]] as const) {
     const outlet = stores(login).at(-back)!
-    const refused = { acctStatus: outlet.acctStatus }
     const acctName = String(outlet.acctName).replace(/店）?$/, (end) => `旗舰${end}`)
     startFlow(store, `FL-${outlet.id}`, {
-      approval: 'store', title: `网点资料变更：${String(outlet.acctName)}`, record: outlet.id, by: as(person(login)), at: past(1, '15:20'), agreed: { ...refused, acctName }, refused,
+      approval: 'store', title: `网点资料变更：${String(outlet.acctName)}`, record: outlet.id, by: as(person(login)), at: past(1, '15:20'), changes: { acctName, acctStatus: outlet.acctStatus },
     })
     store.update('account', outlet.id, { acctStatus: 'BA' })
   }
   const closing = stores('ZHANGWEI').at(-2)!
   decide(startFlow(store, `FL-${closing.id}`, {
-    approval: 'store', title: `网点停用：${String(closing.acctName)}`, record: closing.id, by: as(person('ZHANGWEI')), at: past(8, '16:00'),
-    agreed: { acctStatus: 'N' }, refused: { acctStatus: closing.acctStatus },
+    approval: 'closing', title: `网点停用：${String(closing.acctName)}`, record: closing.id, by: as(person('ZHANGWEI')), at: past(8, '16:00'),
   }), '拒绝', '该网点上周仍有订单，请再跟进一个月。')
 
   // Orders of a dealer and of a shopping guide go to the representative of the outlet.
@@ -90,4 +90,48 @@ export const approvals: Seeder = ({ store, day, past, later }) => {
   putToApproval(dealer, ({ acctId }) => acctId === dealer.acctId)
   const looksAfter = ({ dotId }: Row) => (store.get('account', dotId)?.teamPostnIds as string[] | undefined)?.includes(guide.postns[0]!) ?? false
   putToApproval(guide, looksAfter, { createdBy: guide.id, createdByName: guide.name, submiter: guide.name, postnId: guide.postns[0] })
+}
+
+/** What else waits for somebody: the records that say so of themselves, and an audit plan. */
+export const submissions: Seeder = ({ store, day, past }) => {
+  const submit = (approval: keyof typeof APPROVALS, kind: Kind, what: string, name: string, isWaiting: (row: Row) => boolean) => {
+    for (const row of store.list(kind).filter(isWaiting)) {
+      const outlet = store.get('account', row.linkStoreId)
+      const emp = store.get('emp', row.createdBy ?? outlet?.createdBy)
+      const approver = store.find('emp', ({ postns }) => postns.includes(String(row.principalId)))
+      if (!emp) continue
+      startFlow(store, `FL-${row.id}`, {
+        approval, title: `${what}：${String(row[name])}`, record: row.id, by: { id: emp.id, name: emp.name, postnId: String(row.postnId ?? outlet?.postnId) },
+        at: String(row.created ?? past(9, '09:00')), approverId: approver?.id,
+      })
+    }
+  }
+  submit('quote', 'quote', '报价审批', 'quoteName', ({ quoteStatus }) => quoteStatus === '已提交')
+  submit('directOrder', 'directOrder', '直营订单审批', 'orderNo', ({ status }) => status === 'Approve')
+  submit('credit', 'creditApply', '信用申请', 'accntName', ({ isApply }) => isApply === '查询中')
+  submit('cost', 'costApply', '费用申请', 'acctAgencyName', ({ status }) => status === '待审批')
+  submit('purchase', 'purchaseOrder', '采购订单审批', 'acctName', ({ status }) => status === 'To Be Approved')
+
+  const person = store.find('emp', ({ login }) => login === 'LINHUI')!
+  const own = (row: Row) => row.createdBy === person.id
+  const opportunity = store.list('opty').find((row) => own(row) && row.stage === '谈判/合同' && row.status === 'New')!
+  store.update('opty', opportunity.id, { status: 'Submitted', submitDt: opportunity.created })
+  submit('opty', 'opty', '商机审批', 'optyName', ({ id }) => id === opportunity.id)
+  const contract = store.list('agreement').find(own)!
+  submit('agreement', 'agreement', '合同审批', 'agrNumber', ({ id }) => id === contract.id)
+
+  const { id: ownerId, name: ownerName, postns: [postnId] } = store.find('emp', ({ login }) => login === 'WANGFANG')!
+  const { orgId } = store.get('postn', postnId)!
+  const created = past(0, '08:10')
+  const owner = { postnId, orgId, createdBy: ownerId, created }
+  const stores = store.list('account').filter((row) => row.postnId === postnId && row.acctType === 'KAStore' && row.lng).slice(0, 3)
+  store.put('visitPlan', {
+    id: 'JH-0001', planStatus: 'New', planName: '重点客户门店稽核', ownerName, attr1: 'Manual', planType: 'Inspection', planCycle: 'Month', period: day(12).slice(0, 7), lineName: '玄武区KA线路',
+    planExplain: '检查端架与临期产品。', agency: '南京重点客户组', region: '南京区域', bigRegion: '江苏大区', marketingCenter: '华东营销中心', ...owner,
+    visits: stores.map(({ id: acctId }, at) => ({
+      id: `VP-JH-0001-${at + 1}`, acctId, ...owner, visitType: 'Inspection', visitDec: '', isTemp: 'N', status: 'notVisit', setId: '', schedule: day(12),
+      startDt: `${day(12)} ${13 + at}:00:00`, endDt: `${day(12)} ${13 + at}:40:00`,
+    })),
+  })
+  submit('visitPlan', 'visitPlan', '稽核计划', 'planName', () => true)
 }

@@ -1,5 +1,6 @@
 // @vitest-environment node
 import { expect, test } from 'vitest'
+import { APPROVALS } from '../approvals.ts'
 import { Clock, date, dateTime } from '../clock.ts'
 import type { Kind } from '../kinds.ts'
 import { Store, type Row } from '../store.ts'
@@ -23,7 +24,7 @@ const REFERENCES: Record<string, Kind | Kind[]> = {
   prodId: ['product', 'promotionItem', 'priceItem'], priceListId: 'priceList', salePriceListId: 'priceList', mainAddrId: 'acctAddress', addrId: 'acctAddress', contactId: 'contact', clueId: 'clue',
   applyId: 'costApply', feedbackId: 'costFeedback', ruleId: 'costRule', storeId: 'account',
   agrId: 'agreement', optyId: 'opty',
-  orderId: ['order', 'vanOrder', 'orderNotice'], flowId: 'approvalFlow', approvalNodeId: 'approvalNode', flowObjId: ['account', 'attendance', 'order'],
+  orderId: ['order', 'vanOrder', 'orderNotice'], flowId: 'approvalFlow', approvalNodeId: 'approvalNode', flowObjId: Object.values(APPROVALS).map(({ kind }) => kind),
   visitId: 'visit', signId: 'attendance', setId: 'visitSet', visitSetId: 'visitSet', visitStepDetailId: 'visitStepDetail', projId: 'serviceProject',
 }
 

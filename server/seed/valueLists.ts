@@ -71,6 +71,9 @@ const LISTS: Record<string, string> = {
 
   DIRECT_ORDER_STATUS: 'New=新建, Approve=待审批, Submitted=已提交, Shipment=已发货',
   QZ_ORDER_STATUS: 'New=新建, Submitted=已提交, Approval=已审核, Shipment=已发货, Closed=已完成, Canceled=已取消',
+  // Orders where colleagues discuss them.
+  ORDER_STATUS: 'New=新建, Submitted=已提交, Approval=已审核, Shipment=已发货, Closed=已完成, Canceled=已取消',
+  ORDER_TYPE: 'Sales Order=销售订单, Return Sales Order=销售退货订单',
   QZ_SALES_ORDER_TYPE: 'Sales Order=销售订单, Return Sales Order=销售退货订单, Car Order=车销订单, Return Car Order=车销退货订单',
   QZ_SALES_ORDER_PROD_TYPE: 'Sales Products=销售产品, Gift Products=赠送产品',
   QZ_WH_DEAL_TYPE: 'CAR TAKE=提货, CAR OUT=交货, TRANSFER=移库, CHECK=盘点',
@@ -99,7 +102,11 @@ const LISTS: Record<string, string> = {
   QZ_BILL_YESNO: 'Confirmed=无误, Rejected=有误',
   QZ_ACC_WRONG_REASON: 'Delivery=收货差异, Return=退货未入账, Payment=付款未入账, Rebate=返利差异, Other=其他',
 
-  QZ_EXPENSE_STATUS: '待审批=待审批, 通过=通过',
+  QZ_EXPENSE_STATUS: '待审批=待审批, 通过=通过, 已拒绝=已拒绝',
+  QZ_LINE_STA: 'New=待审批, Approved=已批准, Refused=已拒绝',
+  QZ_PLAN_CREATE: 'Manual=手工创建, Auto=系统生成',
+  QZ_PLAN_TYPE: 'Inspection=稽核',
+  QZ_PLAN_CYCLE: 'Week=周, Month=月',
   QZ_FEEDBACK_STATUS: 'New=新建, Feedbacking=反馈中, FeedbackOver=反馈完成, FeedbackFailure=反馈失败',
   QZ_FEEDBACK_TYPE: 'Daily=日常反馈, Audit=稽核反馈',
   POSITION_TYPE: 'POSTN_SALESMAN=业务员, Shopping Guide=导购, 业务主管=业务主管, 大区经理=大区经理, 总经理=总经理',
