@@ -2,9 +2,9 @@ import { isEmpty } from '@/app/helpers'
 import { root } from '@/app/state'
 import type { Row, Rows } from '@/forms/row'
 import { pick } from '@/pickers/protocol'
+import { grouped, sum } from '@/records/contract'
 import { REMOVE, SAVE, type ModuleForm, type ModuleRecord, type RecordModule } from '@/records/module'
 import { getId } from '@/services/ids'
-import { grouped, sum } from './contract'
 
 /** What is sold, by the start of its fields: those end in Monthly, Annual and City, for the distribution area with a 1 behind. */
 const GOODS = { solid: '实木', layers: '多层', tlayers: '三层', bamboo: '竹地板', intensify: '强化', env: '生态' } as const

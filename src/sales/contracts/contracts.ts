@@ -2,9 +2,9 @@ import { root } from '@/app/state'
 import { cny } from '@/filters'
 import type { Row } from '@/forms/row'
 import { pick } from '@/pickers/protocol'
+import { CATEGORIES, grouped, isDomestic, isInternational, outsourced, textsOf, total, type Contract } from '@/records/contract'
 import { REMOVE, SAVE, type ModuleForm, type RecordModule } from '@/records/module'
 import { getId } from '@/services/ids'
-import { CATEGORIES, grouped, isDomestic, isInternational, outsourced, textsOf, total, type Contract } from './contract'
 
 const isLease = (contract: Contract) => isDomestic(contract) && contract.busType === '租赁'
 const codeOf = (tab: unknown) => (tab === CATEGORIES.InternationalAgr.tab || tab === 'InternationalAgr' ? 'InternationalAgr' : 'DomesticAgr')

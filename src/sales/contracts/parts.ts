@@ -2,8 +2,8 @@ import { readNumber } from '@/app/helpers'
 import { cny } from '@/filters'
 import type { Row } from '@/forms/row'
 import { pick } from '@/pickers/protocol'
+import { grouped, isInternational, textsOf, type Contract } from '@/records/contract'
 import { REMOVE, SAVE, type ModuleForm, type ModuleRecord, type RecordModule } from '@/records/module'
-import { grouped, isInternational, textsOf, type Contract } from './contract'
 
 /** What a contract is about, and what it asks for: how it is paid, or what is needed abroad. */
 export interface ContractPart extends ModuleRecord {

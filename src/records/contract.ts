@@ -1,5 +1,5 @@
 import { isEmpty, readNumber } from '@/app/helpers'
-import type { ModuleRecord } from '@/records/module'
+import type { ModuleRecord } from './module'
 
 export interface Contract extends ModuleRecord {
   agrCategory?: string
@@ -39,7 +39,8 @@ export const CATEGORIES = {
   InternationalAgr: { tab: '国际合同', title: '国际合同审批表', products: '合同摘要明细', demands: '需求简要', demand: '需求简要明细' },
 } as const
 
-export const isInternational = ({ agrCategory }: Contract): boolean => agrCategory === 'InternationalAgr'
+/** A contract has the code of its category; some screens of the firm store its text. */
+export const isInternational = ({ agrCategory }: Contract): boolean => agrCategory === 'InternationalAgr' || agrCategory === CATEGORIES.InternationalAgr.tab
 export const isDomestic = (contract: Contract): boolean => !isInternational(contract)
 export const textsOf = (contract: Contract) => CATEGORIES[isInternational(contract) ? 'InternationalAgr' : 'DomesticAgr']
 
