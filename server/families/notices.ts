@@ -1,6 +1,7 @@
 import { beside } from '../envelope.ts'
 import type { Call, Family } from '../family.ts'
 import { newId } from '../saving.ts'
+import { orgsAbove } from '../scope.ts'
 import type { Row } from '../store.ts'
 
 /** Puts a text among somebody's messages, as a push does. */
@@ -10,9 +11,12 @@ export function notify(userId: unknown, pushNote: unknown, { store, clock }: Cal
 
 const own = (row: Row, { user }: Call) => row.userId === user.id
 
+/** A notice is for everybody below the organisation that it names. */
+const isFor = ({ orgId }: Row, { store, user }: Call) => !orgId || orgsAbove(store, user.org_id).some(({ id }) => id === orgId)
+
 export const notices: Family = (api) => {
   api.list(['/mobile/notice/queryIndexNoticeList', '/mobile/notice/queryByExamplePage'], {
-    kind: 'notice', search: ['captions'], sort: '-publishDate',
+    kind: 'notice', where: isFor, search: ['captions'], sort: '-publishDate',
   })
   api.list('/mobile/notice/queryMessageList', { kind: 'message', where: own, sort: '-created' })
 

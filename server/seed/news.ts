@@ -1,10 +1,10 @@
 import type { Seeder } from './world.ts'
 
-/** Days ago, kind, title, text. */
+/** Days ago, kind, title, text, and for whom where it is not for everybody. */
 const NOTICES = [
   [1, 'Product', '希腊酸奶205g新品上市', '<p>即日起全渠道铺货，请在本周内完成A级网点陈列，并拍照上传。</p>'],
   [3, 'Policy', '冷链检查通知', '<p>请检查每家网点的冰柜温度，低温奶须保持在<b>2至6摄氏度</b>。</p>'],
-  [6, 'Company', '本月销售例会安排', '<p>周五上午九点，南京办事处二楼会议室。</p>'],
+  [6, 'Company', '本月销售例会安排', '<p>周五上午九点，南京办事处二楼会议室。</p>', 'ORG-NJ'],
   [12, 'Policy', '临期产品处理办法更新', '<p>剩余保质期不足三分之一的产品请及时登记批次。</p>'],
   [20, 'Company', '江苏大区优秀业务代表名单', '<p>祝贺张伟、郑浩等八位同事。</p>'],
 ] as const
@@ -18,9 +18,9 @@ const MESSAGES = [
 ] as const
 
 export const news: Seeder = ({ store, day, past }) => {
-  NOTICES.forEach(([ago, anneType, captions, contents], index) =>
+  NOTICES.forEach(([ago, anneType, captions, contents, orgId = ''], index) =>
     store.put('notice', {
-      id: `NT-${index + 1}`, captions, contents, anneType, anneStatus: 'Published',
+      id: `NT-${index + 1}`, captions, contents, anneType, anneStatus: 'Published', orgId,
       publishDate: past(ago, '09:00'), startDate: day(-ago), endDate: day(60 - ago),
     }),
   )

@@ -5,3 +5,8 @@ export const aPieChartColor = ['#C23531', '#2F4554', '#91C7AE', '#61A0A8', '#D48
 
 /** Pixels of the home screen's chart of the best opportunities. */
 export const HOME_REPORT_HEIGHT = (): number => (['weixin', 'web'].includes(ROOT.CLIENT_TYPE) ? 260 : 240)
+
+/** The answers to a question, in this order; behind the sixth come the chart kit's own colours. */
+export const SURVEY_COLOURS = [
+  '#9d4a4a', '#5d7f97', '#97b3bc', '#a5aaaa', '#778088', '#6f83a5', '#5470c6', '#91cc75', '#fac858', '#ee6666', '#73c0de', '#3ba272', '#fc8452', '#9a60b4', '#ea7ccc',
+]

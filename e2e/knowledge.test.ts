@@ -1,0 +1,71 @@
+import type { Page } from 'playwright-core'
+import { expect, test } from 'vitest'
+import { back, button, nextSecond, shot, signIn, useWorld } from './world.ts'
+
+const world = useWorld()
+
+const tap = (page: Page, name: string) => button(page, name).last().click()
+const row = (page: Page, text: string) => page.getByRole('button', { name: text }).last()
+
+test('an article is read and liked, another one written', async () => {
+  // What somebody pasted in the office.
+  const content = '<p>经过<b>过滤</b>。</p><img src="x" onerror="window.harm = 1"><script>window.harm = 1</script>'
+  await world.switch('change', { kind: 'knowledge', id: 'KN-5', content })
+  const { page } = await world.device({ size: 'small' })
+  await signIn(page, world.url, 'ZHANGWEI')
+  await tap(page, '知识库')
+  await button(page, '产品知识').click()
+  await shot(page, 'knowledge')
+  await row(page, '酸奶').click()
+  await page.getByRole('heading', { name: '酸奶知识文章' }).waitFor()
+  await shot(page, 'knowledge-list')
+  await row(page, '希腊酸奶新品问答').click()
+  await page.locator('b', { hasText: '过滤' }).waitFor()
+  const likes = page.getByText(/人点赞/)
+  await likes.waitFor()
+  const before = parseInt(await likes.innerText())
+  await tap(page, '点赞')
+  await expect.poll(async () => parseInt(await likes.innerText())).toBeGreaterThan(before)
+  expect([await button(page, '已点赞').isDisabled(), await page.evaluate(() => 'harm' in window)]).toEqual([true, false])
+  await shot(page, 'knowledge-article')
+
+  await back(page)
+  await tap(page, '新建')
+  await shot(page, 'knowledge-new')
+  await page.getByRole('textbox', { name: '标题' }).fill('酸奶试饮的经验')
+  await tap(page, '提交')
+  await page.getByText('内容不能为空.').waitFor()
+  await page.getByRole('textbox', { name: '内容' }).fill('小杯，冰的。')
+  await nextSecond(page)
+  await tap(page, '提交')
+  await row(page, '酸奶试饮的经验').click()
+  await page.getByText('小杯，冰的。').waitFor()
+  // The first to read it.
+  await page.getByText(/^[12]人阅读|^3人阅读/).waitFor()
+  await back(page)
+  await back(page)
+  await expect.poll(() => page.locator('.category', { hasText: '产品知识' }).innerText()).toMatch(/3个对象/)
+})
+
+test('messages are marked as read, and a notice keeps its formatting', async () => {
+  const { page } = await world.device({ size: 'small' })
+  await signIn(page, world.url, 'ZHANGWEI')
+  await tap(page, '菜单')
+  await row(page, '消息').click()
+  const unread = page.locator('.menu-content .row:not(.read)')
+  await unread.first().waitFor()
+  await shot(page, 'messages')
+  const before = await unread.count()
+  await row(page, '需要拜访').click()
+  await page.getByRole('heading', { name: '消息详情' }).waitFor()
+  await shot(page, 'message')
+  await back(page)
+  expect(await unread.count()).toBe(before - 1)
+  await tap(page, '全部设为已读')
+  await expect.poll(() => unread.count()).toBe(0)
+  await tap(page, '菜单')
+  await row(page, '公告').click()
+  await row(page, '冷链检查通知').click()
+  await page.locator('b', { hasText: '2至6摄氏度' }).waitFor()
+  await shot(page, 'notice')
+})

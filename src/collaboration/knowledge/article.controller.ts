@@ -1,0 +1,51 @@
+import { ask } from '@/platform/dialogs'
+import { queryCounts, recordEvent, type Counted, type Counts } from '@/services/readCounts'
+import type { Article } from './article'
+
+export interface ArticlePage {
+  knowledgeItem: Article
+  /** As the service has counted them; the page shows one reader more. */
+  totalNum: number
+  likeNum: number
+  /** The user likes the article; he can do so once. */
+  isLike: boolean
+  clickLike(): void
+}
+
+export function knowledgeItemController(screen: ArticlePage): void {
+  const article: Counted = { OBJECT: 'knowledge', OBJ_ID: screen.knowledgeItem.id! }
+  const answered = (counts: Counts | undefined): counts is Counts => {
+    if (!counts) void ask({ message: 'error', buttons: ['确定'] })
+    return Boolean(counts)
+  }
+  const total = ({ num1 }: Counts) => (num1 ? Number(num1) : 0)
+  /** With the event that was sent beside the question. */
+  const totalNow = (counts: Counts) => (counts.num1 ? total(counts) + 1 : 0)
+
+  async function getVistorsNum() {
+    const counts = await queryCounts('total', article, 'read')
+    if (answered(counts)) screen.totalNum = totalNow(counts)
+  }
+  async function getLikeNum() {
+    const counts = await queryCounts('gettotal', article, 'like')
+    if (answered(counts)) screen.likeNum = total(counts)
+    const own = await queryCounts('get', article, 'like')
+    // A tap meanwhile counts.
+    if (answered(own)) screen.isLike ||= Boolean(own.length)
+  }
+
+  Object.assign(screen, {
+    totalNum: 0,
+    likeNum: 0,
+    isLike: false,
+    async clickLike() {
+      screen.isLike = true
+      recordEvent(article, 'like')
+      const counts = await queryCounts('total', article, 'like')
+      if (answered(counts)) screen.likeNum = totalNow(counts)
+    },
+  } satisfies Partial<ArticlePage>)
+  recordEvent(article, 'read')
+  void getVistorsNum()
+  void getLikeNum()
+}
