@@ -1,5 +1,6 @@
 import { beside, refuse } from '../envelope.ts'
 import type { Call, Family } from '../family.ts'
+import { orgsBelow } from '../scope.ts'
 import { page, reaches } from '../selection.ts'
 import { positionsOf } from '../session.ts'
 import { signs } from '../signs.ts'
@@ -31,19 +32,34 @@ function members(call: Call): object[] {
   return found
 }
 
+/** The visits of an account, or without one those of a day in an organisation. */
+function chosenVisits(call: Call): Row[] {
+  const { store, params } = call
+  const { schedule, orgId, ownerId, visitType, securityModel } = params
+  if (params.acctId) {
+    const { id } = accountOf(call)
+    return store.list('visit').filter((visit) => visit.acctId === id)
+  }
+  const orgs = orgsBelow(store, orgId || call.user.org_id)
+  const isSeen = reaches(true, call, securityModel)
+  return store.list('visit').filter(
+    (visit) => visit.schedule === schedule && orgs.has(String(visit.orgId)) && isSeen(visit) && (!ownerId || visit.createdBy === ownerId) && (!visitType || visit.visitType === visitType),
+  )
+}
+
 function visitsWithPhotos(call: Call): Row[] {
   const { store } = call
-  const { id: acctId, acctCode, acctName } = accountOf(call)
-  return store
-    .list('visit')
-    .filter((visit) => visit.acctId === acctId && visit.status !== 'notVisit')
-    .map(({ id, visitType, schedule, createdBy, postnId }) => {
+  const visits = chosenVisits(call).filter(({ status }) => status !== 'notVisit')
+  return visits
+    .map(({ id, visitType, schedule, createdBy, postnId, acctId }) => {
       const values = new Set(store.list('visitData').filter(({ visitId }) => visitId === id).map((row) => row.id))
       const { signIn, signOut } = signs(store, id)
       const photos = store.list('image').filter(({ parentid }) => values.has(String(parentid)))
+      const { acctCode, acctName, province = '', city = '', district = '', address = '' } = store.get('account', acctId) ?? ({} as Row)
       return {
-        id, visitType, schedule, acctCode, acctName, startTime: signIn?.signDate, endTime: signOut?.signDate,
+        id, visitType, schedule, acctCode, acctName, address: `${province}${city}${district}${address}`, startTime: signIn?.signDate, endTime: signOut?.signDate,
         ownerName: store.get('emp', createdBy)?.name, postnName: store.get('postn', postnId)?.postnName,
+        visitCount: visits.filter((other) => other.createdBy === createdBy && other.schedule === schedule).length,
         visitImagesList: photos.map(({ id, url }) => ({ id, url: addressOf(url, call) })),
       }
     })

@@ -1,5 +1,6 @@
 import { format } from '@/app/helpers'
 import type { PageStack } from '@/app/stack'
+import { root } from '@/app/state'
 import type { Row } from '@/forms/row'
 import { pick } from '@/pickers/protocol'
 
@@ -39,3 +40,6 @@ export const periodRows: Row<Period>[] = [
 /** Which orders count. */
 export const statusRow = (lovType: string): Row<{ status: string }> =>
   ({ kind: 'lov', name: 'status', label: '计入类型', placeholder: '请选择计入类型', lovType, pickRequired: true })
+
+/** How far a report reaches, as the user's menu item for it says. */
+export const scopeOf = (code: string): string => root.user.list?.find((item) => item.code === code)?.securityMenuList?.[0]?.securityMode ?? ''

@@ -71,7 +71,8 @@ export function orgFilter({ withCentres = false } = {}): OrgFilter {
     },
     clear(level) {
       set(level, NONE)
-      filter.chosen = { ...(level ? filter.levels[level - 1]! : firm) }
+      // Of some levels above the user only the names are known.
+      filter.chosen = { ...([...filter.levels.slice(0, level)].reverse().find(({ id }) => id) ?? own) }
     },
   })
   /** What lies below belonged to the former choice. */

@@ -1,12 +1,16 @@
 import type { Routes } from '@/app/pages'
+import type { Chosen, OrderQuery } from './direct'
 import { reportOf } from './pages'
 
 declare module '@/app/pages' {
   interface Pages {
     'html/form/form.list': undefined
+    'html/form/store.direct.detail': OrderQuery & Chosen
+    'html/form/product.order.detail': OrderQuery & Chosen
   }
 }
 
+const direct = () => import('./direct')
 const outlets = () => import('./outlets')
 const own = () => import('./own')
 const rates = () => import('./rates')
@@ -34,4 +38,11 @@ export const routes: Routes = {
   'html/form/form18': reportOf(async () => (await sales()).productVolume),
   'html/form/form19': reportOf(async () => (await sales()).lastSales),
   'html/form/reach.rate': reportOf(async () => (await rates()).visitsOfOrg),
+  'html/form/visit.cj.result': () => import('./visits.vue'),
+  'html/form/store.direct.count': reportOf(async () => (await direct()).storeOrders),
+  'html/form/store.direct.detail': reportOf(async () => (await direct()).ordersOfStore),
+  'html/form/product.order.count': reportOf(async () => (await direct()).productOrders),
+  'html/form/product.order.detail': reportOf(async () => (await direct()).ordersOfProduct),
+  'html/form/prediction': reportOf(async () => (await direct()).forecasts),
+  'html/form/order.amount.count': reportOf(async () => (await direct()).orderAmounts),
 }
