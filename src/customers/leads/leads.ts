@@ -52,7 +52,7 @@ export const leads: RecordModule<Lead> = {
     form.removes(),
     form.does({
       text: '生成客户', path: '/mobile/account/clueToAccount', done: '客户生成成功!', refused: '客户生成失败:', failed: '系统错误！',
-      disabled: form.isNew, unchecked: true, body: customerOf, then: ({ result }) => openNew(...NEW_PAGES['vrl-crmNewAccount'], result),
+      disabled: form.isNew, unchecked: true, keeps: true, body: customerOf, then: ({ result }) => openNew(...NEW_PAGES['vrl-crmNewAccount'], result),
     }),
     writes(form),
     form.saves(),

@@ -101,7 +101,7 @@ export const partnerLeads: RecordModule<PartnerLead> = {
   actions: (form) => [
     call(form),
     writes(form),
-    { text: '生成商机', run: () => (form as PartnerLeadForm).convert(form.record), disabled: form.isNew },
+    { text: '生成商机', run: async () => (await form.keepTyped()) && (form as PartnerLeadForm).convert(form.record), disabled: form.isNew },
     form.removes(),
     form.saves(),
   ],
