@@ -1,5 +1,6 @@
 import { refuse } from '../envelope.ts'
 import type { Call, Family } from '../family.ts'
+import { mayReadPost } from '../posts.ts'
 import { save, type SaveOptions } from '../saving.ts'
 import { page } from '../selection.ts'
 import type { Row, Store } from '../store.ts'
@@ -15,10 +16,6 @@ const TITLES: Record<string, { prefix: string; suffix: string }> = {
 }
 
 const viewersOf = (store: Store, noteId: unknown) => store.list('forumMember').filter((row) => row.noteId === noteId)
-
-/** Posts that are not public are for their author and the people he lets in. */
-export const mayReadPost = (post: Row, { store, user }: Pick<Call, 'store' | 'user'>): boolean =>
-  post.publicFlg === 'Y' || post.createdBy === user.id || Boolean(store.get('forumMember', `${post.id}-${user.id}`))
 
 function letIn(noteId: string, people: unknown[], { store, user }: Call): void {
   for (const empId of people) {

@@ -1,6 +1,7 @@
 import config from '../config.demo.json' with { type: 'json' }
 import { bare, refuse } from '../envelope.ts'
 import type { Call, Family } from '../family.ts'
+import { mayReadPost } from '../posts.ts'
 import { follows, mayChange, type Rights } from '../saving.ts'
 import type { Row } from '../store.ts'
 import { freezerOwner } from './configured.ts'
@@ -15,12 +16,18 @@ const RIGHTS = new Map<unknown, Rights>([
 ])
 const photo = { kind: 'image' as const, scope: (row: Row, call: Call) => mayChange(row, RIGHTS.get(row.module), call) }
 
+/** The photos of a post are for those who may read it. */
+function maySee({ module, parentid }: Row, call: Call): boolean {
+  const post = module === 'forum' && call.store.get('forumPost', parentid)
+  return !post || mayReadPost(post, call)
+}
+
 /** Photos of records, the object storage that they lie in, and the reading of business cards. */
 export const images: Family = (api) => {
   api.all('/mobile/image/queryByExamplePage', {
     kind: 'image',
     match: ['module'],
-    where: (row, { params }) => row.parentid === params.parentid,
+    where: (row, call) => Boolean(row.parentid) && row.parentid === call.params.parentid && maySee(row, call),
     sort: 'created',
     map: (row, call) => ({ ...row, url: addressOf(row.url, call), smallurl: addressOf(row.smallurl ?? row.url, call) }),
   })

@@ -1,8 +1,15 @@
 import { readFileSync } from 'node:fs'
+import type { Row } from '../store.ts'
 import type { Seeder } from './world.ts'
 
 /** What a post may be about, and how that is stored. */
 const KINDS = { opty: 'opty', order: 'order', service: 'service', agreement_chn: 'agreement', agreement_intel: 'agreement' } as const
+
+/** Which of the author's records the words fit. */
+const SUITS: Partial<Record<keyof typeof KINDS, (row: Row) => boolean>> = {
+  opty: ({ accnt }) => String(accnt).includes('学'),
+  agreement_chn: ({ agrCategory }) => agrCategory === 'DomesticAgr',
+}
 
 interface Post {
   /** Days ago. */
@@ -63,7 +70,7 @@ export const forum: Seeder = ({ store, past, later }) => {
     const id = `FP-${at + 1}`
     const createdBy = idOf(by)
     const created = past(ago, '09:40')
-    const record = about && store.find(KINDS[about], (row) => row.createdBy === createdBy && (about !== 'agreement_chn' || row.agrCategory === 'DomesticAgr'))
+    const record = about && store.find(KINDS[about], (row) => row.createdBy === createdBy && (SUITS[about]?.(row) ?? true))
     store.put('forumPost', {
       id, noteTitle, note, publicFlg: viewers.length ? 'N' : 'Y', platform: at % 3 ? 'Android' : 'iPhone', createdBy, created,
       ...(record && { modelId: record.id, modelType: about }),

@@ -1,0 +1,6 @@
+import type { Call } from './family.ts'
+import type { Row } from './store.ts'
+
+/** Posts that are not public are for their author and the people he lets in. */
+export const mayReadPost = (post: Row, { store, user }: Pick<Call, 'store' | 'user'>): boolean =>
+  post.publicFlg === 'Y' || post.createdBy === user.id || Boolean(store.get('forumMember', `${post.id}-${user.id}`))
