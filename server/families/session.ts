@@ -44,7 +44,8 @@ export const session: Family = (api) => {
 
   api.get('/mobile/user/queryCurrentOrgPosition', (call) => {
     const { store, user, params } = call
-    return store.get('org', isUnderReview(String(params.org_id), call) ? params.org_id : user.org_id)
+    const org = store.get('org', isUnderReview(String(params.org_id), call) ? params.org_id : user.org_id)
+    return { ...org, org_name: org?.name }
   })
 
   api.get('/mobile/user/orgTempPosUp', ({ store, user, params }) => {

@@ -8,6 +8,8 @@ declare module '@/app/pages' {
     'html/pick/change.price.qty': undefined
     'html/pick/contacts.pick': undefined
     'html/pick/appro.user.pick': undefined
+    'html/approval/approval.emp.pick': undefined
+    'html/approval/approval.user.pick': undefined
     'html/menu/address.filter': undefined
   }
 }
@@ -35,6 +37,8 @@ export const routes: Routes = {
   'html/pick/contact.pick': () => import('./ContactPick.vue'),
   'html/pick/contacts.pick': () => import('./MentionPick.vue'),
   'html/pick/appro.user.pick': () => import('./ApproverPick.vue'),
+  'html/approval/approval.emp.pick': screen(() => import('./FlowPersonPick.vue'), { purpose: 'transfer' }),
+  'html/approval/approval.user.pick': screen(() => import('./FlowPersonPick.vue'), { purpose: 'next' }),
   'html/pick/org.tree.pick': () => import('./OrgTree.vue'),
   'html/pick/address.one.pick': () => import('./AddressPick.vue'),
   'html/menu/address.filter': () => import('./AddressFilter.vue'),

@@ -1,6 +1,6 @@
 import { isEmpty } from '@/app/helpers'
 import type { Row, Rows } from '@/forms/row'
-import type { CostApply } from '@/onsite/costs'
+import type { CostApply } from './costs'
 
 type Application = CostApply & Record<string, unknown>
 
