@@ -14,6 +14,7 @@ const PLANS = [
 /** What everybody plans who has one of the two modules. */
 export const workplans: Seeder = ({ store, day, past }) => {
   for (const code of ['workplan', 'vorlani_workplan']) {
+    const isPartner = code !== 'workplan'
     for (const { id: createdBy, postns: [postnId] } of usersOf(store, code)) {
       const { orgId, postnName: position } = store.get('postn', postnId)!
       const customers = store.list('account').filter((row) => row.postnId === postnId)
@@ -21,9 +22,9 @@ export const workplans: Seeder = ({ store, day, past }) => {
         const customer = customers[number % customers.length]
         const created = past(Math.max(1, 1 - from), '17:30')
         store.put('workplan', {
-          id: `WP-${createdBy}-${number + 1}`, type, periodType, status, begin_time: day(from), dec: content.replace('%', String(customer?.acctName ?? '重点客户')),
+          id: `WP-${createdBy}-${number + 1}`, type, periodType, status, begin_time: day(from), dec: content.replace('%', isPartner || !customer ? '客户' : String(customer.acctName)),
           isWarm: from > 0 ? 'Y' : 'N', warmDt: from > 0 ? `${day(from)} 08:30` : '',
-          ...(code !== 'workplan' && customer && {
+          ...(isPartner && customer && {
             accnt: customer.acctName, accntID: customer.id, organization: store.get('org', orgId)!.name, position,
           }),
           createdBy, postnId, orgId, created, lastUpdated: created,
