@@ -31,10 +31,10 @@ test('an article is read and liked, another one written', async () => {
 
   await back(page)
   await tap(page, '新建')
-  await shot(page, 'knowledge-new')
   await page.getByRole('textbox', { name: '标题' }).fill('酸奶试饮的经验')
   await tap(page, '提交')
   await page.getByText('内容不能为空.').waitFor()
+  await shot(page, 'knowledge-new')
   await page.getByRole('textbox', { name: '内容' }).fill('小杯，冰的。')
   await nextSecond(page)
   await tap(page, '提交')
