@@ -12,6 +12,7 @@ const SOURCES = {
   'font-src': "'self' data:",
   // Users choose their server, and settings name those of maps, addresses and photos.
   'img-src': '* data: blob:',
+  'media-src': "'self' blob:",
   'connect-src': '* data: blob:',
   // Statements are signed on the page of an outside service, which nobody may read or change on its way.
   'frame-src': "'self' https:",

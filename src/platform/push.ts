@@ -6,6 +6,8 @@ declare module './phone' {
     pushId(): Promise<string>
     /** `run` gets the text of every push notification that the user opens. */
     onPushOpened(run: (text: string) => void): void
+    /** `run` gets every message that is meant for the app and not shown by the phone. */
+    onPushMessage(run: (message: { type: string; text: string }) => void): void
   }
 }
 
@@ -23,3 +25,6 @@ export async function waitForPushId(): Promise<string> {
 }
 
 export const onPushOpened = (run: (text: string) => void): void => phone().onPushOpened?.(run)
+
+/** `run` gets the text of what the server hands to the app by push. The latest one to ask is the only one who hears. */
+export const onPushPayload = (run: (text: string) => void): void => phone().onPushMessage?.(({ type, text }) => type === 'payload' && run(text))

@@ -1,3 +1,5 @@
 import type { Routes } from '@/app/pages'
 
-export const routes: Routes = {}
+export const routes: Routes = {
+  'html/forum/forum.item': () => import('./thread.vue'),
+}

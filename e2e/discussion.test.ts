@@ -1,0 +1,76 @@
+import type { Page } from 'playwright-core'
+import { expect, test } from 'vitest'
+import { back, button, nextSecond, shot, signIn, useWorld } from './world.ts'
+
+const world = useWorld()
+const TITLE = /下周城区拜访路线调整/
+
+async function openDiscussion(page: Page) {
+  await page.getByRole('button', { name: TITLE }).click()
+  await page.getByPlaceholder('请输入内容...').waitFor()
+}
+
+async function enter(login: string) {
+  const { page, context } = await world.device({ size: 'small' })
+  await context.grantPermissions(['microphone'])
+  await signIn(page, world.url, login)
+  await button(page, '讨论').click()
+  await openDiscussion(page)
+  return { page, context }
+}
+
+async function write(page: Page, text: string) {
+  await page.getByPlaceholder('请输入内容...').fill(text)
+  await nextSecond(page)
+  await button(page, '发送').click()
+  await page.getByText(text, { exact: true }).waitFor()
+}
+
+const sent = (page: Page) => page.getByRole('status', { name: '发送中' }).waitFor({ state: 'hidden' })
+
+test('two colleagues discuss with texts, pictures and a voice, and a reply that was lost arrives once', async () => {
+  const { page: wei, context } = await enter('ZHANGWEI')
+  await write(wei, '周三几点在江北集合？')
+  await sent(wei)
+
+  await context.setOffline(true)
+  await write(wei, '我带冰柜贴过去')
+  const again = button(wei, '重新发送')
+  await again.waitFor()
+  await shot(wei, 'discussion-lost')
+  await context.setOffline(false)
+  // It waits for him, also where he has looked elsewhere meanwhile.
+  await back(wei)
+  await wei.getByPlaceholder('请输入内容...').waitFor({ state: 'detached' })
+  await openDiscussion(wei)
+  await again.click()
+  await again.waitFor({ state: 'hidden' })
+  await sent(wei)
+
+  await button(wei, '更多').last().click()
+  const chooser = wei.waitForEvent('filechooser')
+  await button(wei, '相册').click()
+  const photo = await wei.request.get(`${world.url}/action/assets/shopfront.jpg`)
+  const buffer = await photo.body()
+  await (await chooser).setFiles(['1.jpg', '2.jpg'].map((name) => ({ name, mimeType: 'image/jpeg', buffer })))
+  await expect.poll(() => button(wei, '查看图片').count()).toBe(2)
+  await sent(wei)
+
+  await button(wei, '语音输入').click()
+  await button(wei, '语音发送').hover()
+  await wei.mouse.down()
+  await wei.waitForTimeout(1300)
+  await wei.mouse.up()
+  await button(wei, '播放语音').waitFor()
+  await sent(wei)
+  await shot(wei, 'discussion-voice')
+
+  const { page: ming } = await enter('LIMING')
+  await ming.getByText('我带冰柜贴过去', { exact: true }).waitFor()
+  expect(await ming.getByText('我带冰柜贴过去', { exact: true }).count()).toBe(1)
+  await expect.poll(() => ming.locator('.chat img').evaluateAll((images) => images.filter((image) => (image as HTMLImageElement).naturalWidth).length)).toBe(2)
+  await button(ming, '播放语音').click()
+  await ming.locator('.playing').waitFor()
+  await shot(ming, 'discussion-heard')
+  await ming.locator('.playing').waitFor({ state: 'hidden' })
+})
