@@ -19,6 +19,7 @@ import { directOrders } from './directOrders.ts'
 import { emails } from './emails.ts'
 import { fans } from './fans.ts'
 import { fieldwork } from './fieldwork.ts'
+import { formerOrders } from './formerOrders.ts'
 import { forecasts } from './forecasts.ts'
 import { forum } from './forum.ts'
 import { knowledge } from './knowledge.ts'
@@ -46,11 +47,11 @@ import { world, type Seeder } from './world.ts'
 
 /** In this order: a seeder may read what those before it have stored. */
 const seeders: Record<string, Seeder> = {
-  people, accounts, customers, products, news, opportunities, fieldwork, collected, counts, ledger, relations, visits, directOrders, costs, approvals, forecasts, places, configured, vanSales, purchasing, plans, shipping, dealers, statements, catalogue, contacts, leads, agreements, orderNotices, quotations, credit, daily, knowledge, questions, service, projects, checkIns, workplans, emails, fans, forum, submissions,
+  people, accounts, customers, products, news, opportunities, fieldwork, collected, counts, ledger, relations, visits, directOrders, costs, approvals, forecasts, places, configured, vanSales, purchasing, plans, shipping, dealers, statements, catalogue, contacts, leads, agreements, orderNotices, quotations, credit, formerOrders, daily, knowledge, questions, service, projects, checkIns, workplans, emails, fans, forum, submissions,
 }
 
 /** Raise it when a seeder's data has changed: a data file of another version is emptied and seeded anew. */
-const VERSION = 20
+const VERSION = 21
 
 /** Runs the seeders that this data file has not seen yet, so that an old file gains new families. */
 export function seed(store: Store, clock: Clock, bulk = false): void {

@@ -117,10 +117,17 @@ const REPORTS: Record<string, string> = {
 /** Reports that show a part of the records, as the views of their item say. */
 const VIEWED: Record<string, string> = { 'order.amount.count': 'formOrderAmountCount', 'visit.cj.result': 'formVisitCjResultCount' }
 
+/** Chart cards of the home screen. Two more hold samples where figures should be: nobody has them. */
+const CARDS: Record<string, string> = {
+  reportOfOptyTop5: '我的商机Top 5', reportOfAccntType: '客户分类统计', reportOfBriefingForThisMonth2: '本月数据简报', reportOfOptySaleFunnel: '商机销售漏斗',
+  reportOfSaleSituationLastWeek: '上周签约情况', reportOfSaleSituationThisWeek: '本周签约情况', SalesForecastForMe: '商机销售预测', SalesForecastForTeam: '团队商机销售预测',
+}
+
 interface Menu {
   modules: string
   add?: string
   reports?: string
+  cards?: string
   /** The modules that work without a network: phones keep only the accounts that their users look after themselves. */
   offline?: readonly string[]
   views?: readonly (readonly [name: string, security: string])[]
@@ -136,6 +143,7 @@ const MENUS: Record<string, Menu> = {
   // Shopping guides: they order for the outlets that they work in.
   guide: { modules: 'dot order attendance addressBook', add: 'crmNewOrder' },
   supervisor: {
+    cards: 'reportOfSaleSituationThisWeek reportOfSaleSituationLastWeek reportOfAccntType reportOfBriefingForThisMonth2',
     modules: 'schedule assistVisit partAssist guideVisit inspectionPlan dot.near order dealer1 dealerVisit cost freezer approval attendance daily workplan quote creditApply forum knowledge questionSurvey forms report addressBook baiduMaps',
     add: 'crmNewWorkplan',
     reports: 'form1 form2 form3 reach.rate form11 visit.cj.result form12 form13 form14 form15 form16 form18 form19',
@@ -155,10 +163,12 @@ const MENUS: Record<string, Menu> = {
     modules: 'dot.dealer dmsOrder dmsOrderNew dmsPurchaseOrder requireGoodsPlan arrival carPin.dealer stockSellStorage costReconciliation financeReconciliation fundManage dealer1.own',
   },
   partner: {
+    cards: 'reportOfOptyTop5 reportOfOptySaleFunnel',
     modules: 'vrl-account vrl-contact vrl-clue vorlani_opty quote agreement orderNotice product order caseBase activity dealer store dealerAgreement service serviceReg serviceProject vorlani_workplan approval forum knowledge report',
     add: 'crmCardScan vrl-crmNewAccount vrl-crmNewContact vrl-crmNewClue vorlaniNewOpty vorlaniNewWorkplan crmNewQuote crmNewProd crmNewService',
   },
   crm: {
+    cards: 'reportOfOptyTop5 reportOfOptySaleFunnel reportOfBriefingForThisMonth2 reportOfAccntType',
     modules: 'vrl-account contact clue activity opty crmOpty quote agreement product order caseBase service serviceProject workplan approval forum fans report',
     add: 'crmCardScan vrl-crmNewAccount crmNewContact crmNewClue crmNewActivity crmNewOpty crmNewQuote crmNewProd crmNewService crmNewWorkplan',
   },
@@ -177,7 +187,7 @@ const ONE_VIEW = ['guideVisit']
 
 /** The menu items of a user group as the login reply carries them. */
 export function menuOf(group: string) {
-  const { modules, add, reports, offline, views = MINE } = MENUS[group] ?? { modules: '' }
+  const { modules, add, reports, cards, offline, views = MINE } = MENUS[group] ?? { modules: '' }
   const item = (type: string, code: string, name: string, page: string, orderNum: number, rest = {}) => ({
     id: `${group}-${type}-${code}`, code, name, type, orderNum, display: 'Y', menuSource: 'QZ_APP', path: page && `html/${page}.html`, ...rest,
   })
@@ -196,5 +206,6 @@ export function menuOf(group: string) {
   const securityMenuList = [{ name: '我的数据', securityMode: views[0]![1], orderNum: 1 }]
   const forms = (reports ?? '').split(' ').filter(Boolean).map((page, index) =>
     item('report', VIEWED[page] ?? page, REPORTS[page]!, `form/${page}`, index + 1, { ...(VIEWED[page] && { securityMenuList }) }))
-  return [...menu, ...quick, ...forms]
+  const home = (cards ?? '').split(' ').filter(Boolean).map((code, index) => item('homeReport', code, CARDS[code]!, '', index + 1))
+  return [...menu, ...quick, ...forms, ...home]
 }

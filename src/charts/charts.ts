@@ -24,11 +24,14 @@ export interface Series {
   colour?: string
 }
 
+/** What a legend says of a slice as a rule. */
+export const told = ({ name, value }: Slice): string => `${name}:${value}`
+
 const INK = '#16202b'
 const SOFT = '#4b5a69'
 const LINE = '#e4e8ed'
 const TEXT = { color: INK, fontSize: 14 }
-const CALM = { animation: false, textStyle: { fontFamily: 'inherit' } }
+const CALM = { animation: false }
 
 /** Tips are text, never markup, and stay within the chart. */
 const TIP = { renderMode: 'richText', confine: true, textStyle: TEXT }
@@ -74,11 +77,11 @@ export function ring(name: string, slices: Slice[], { legend, colours, centre, f
         stillShowZeroSum: false, itemStyle: { borderColor: '#ffffff', borderWidth: 2 },
         label: centre
           ? { show: true, position: 'center', formatter: centre, fontSize: 28, fontWeight: 600, color: INK }
-          : { show: Boolean(full), formatter: '{b}\n{d}%', color: INK, fontSize: 12 },
+          : { show: Boolean(full), formatter: '{b}\n{d}%', color: INK, fontSize: 12, lineHeight: 15, alignTo: 'edge', edgeDistance: 8, overflow: 'break' },
         labelLine: { show: Boolean(full) },
       }],
     },
-    text: told(name, slices),
+    text: all(name, slices),
     height: RING + rows * LEGEND_ROW,
     isEmpty: slices.every(({ value }) => !value),
   }
@@ -113,8 +116,8 @@ export function columns(days: string[], series: Series[], heads: string[] = days
   }
 }
 
-/** Amounts of five digits and more would run into each other above their columns. */
-const short = (value: number): string => (Math.abs(value) >= 10_000 ? `${Math.round(value / 1000) / 10}万` : String(value))
+/** Long amounts would run into each other above their columns. */
+const short = (value: number): string => (Math.abs(value) >= 10_000 ? `${Math.round(value / 1000) / 10}万` : String(Math.abs(value) >= 100 ? Math.round(value) : value))
 
 export interface RankedOptions {
   /** What stands on a bar; its name by default. */
@@ -147,7 +150,7 @@ export function ranked(name: string, slices: Slice[], { label = (slice) => slice
         },
       }],
     },
-    text: told(name, slices),
+    text: all(name, slices),
     height: 68 + Math.max(3, slices.length) * BAR,
     isEmpty: !slices.length,
   }
@@ -174,10 +177,31 @@ export function line(name: string, points: Slice[], { colour = '#0d8ecf', end, f
         ...(filled && { areaStyle: { opacity: 0.2 } }),
       }],
     },
-    text: told(name, points),
+    text: all(name, points),
     height: 245,
     isEmpty: !points.length,
   }
 }
 
-const told = (name: string, slices: readonly Slice[]): string => `${name}：${slices.map((slice) => `${slice.name} ${slice.value}`).join('，')}`
+/** What months are expected to bring, with a line to compare them with. */
+export function forecast(months: Slice[]): Chart {
+  const axis = { type: 'value', min: 0, axisLabel: { show: false } }
+  return {
+    option: {
+      ...CALM,
+      tooltip: { ...TIP, trigger: 'item' },
+      grid: { top: 32, left: 16, right: 16, bottom: 32 },
+      xAxis: { type: 'category', data: months.map(({ name }) => name), axisLabel: { color: SOFT, fontSize: 11 } },
+      yAxis: [{ ...axis, splitLine: { lineStyle: { color: LINE } } }, { ...axis, splitLine: { show: false } }],
+      series: [
+        { type: 'bar', data: months.map(({ value }) => value), itemStyle: { color: '#B3D9D9' }, label: { show: true, position: 'top', color: INK } },
+        { type: 'line', yAxisIndex: 1, data: [400, 500, 300], lineStyle: { width: 2 }, itemStyle: { color: '#34a1d9' }, silent: true },
+      ],
+    },
+    text: all('商机销售预测(万元)', months),
+    height: 240,
+    isEmpty: !months.length,
+  }
+}
+
+const all = (name: string, slices: readonly Slice[]): string => `${name}：${slices.map((slice) => `${slice.name} ${slice.value}`).join('，')}`

@@ -14,7 +14,8 @@ export interface DrawnChart {
 
 /** Draws charts into the element, one in place of the other. */
 export function openChart(element: HTMLElement, onTap: (name: string) => void): DrawnChart {
-  const drawn = init(element)
+  // The kit measures its texts, so it must know the font by name.
+  const drawn = init(element, { textStyle: { fontFamily: getComputedStyle(element).fontFamily } })
   drawn.on('click', ({ name }) => onTap(name))
   return {
     draw: ({ option }) => drawn.setOption(option as EChartsCoreOption, true),

@@ -10,6 +10,8 @@ declare module '@/app/state' {
     WORKSPACE_ITEMS: MenuItem[]
     WORKSPACE_FUNC_ITEMS: MenuItem[]
     WORKSPACE_REPORT_ITEMS: MenuItem[]
+    /** The chart cards of the home screen. */
+    homeReportListNum: string[]
     WORKSPACE_MOBILECARPIN_ITEMS: MenuItem[]
     WORKSPACE_MENU_ITEMS: MenuItem[]
     WORKSPACE_MENU_ITEMS2: MenuItem[]
@@ -40,6 +42,7 @@ export function LoadDefaultSetting(): void {
   root.WORKSPACE_ITEMS = items
   root.WORKSPACE_FUNC_ITEMS = shown('fun')
   root.WORKSPACE_REPORT_ITEMS = shown('report')
+  root.homeReportListNum = shown('homeReport').map(({ code }) => code)
   root.WORKSPACE_MOBILECARPIN_ITEMS = shown('mobileCarPin')
   root.WORKSPACE_MENU_ITEMS = shown('menu')
   root.WORKSPACE_MENU_ITEMS2 = shown('menu2')

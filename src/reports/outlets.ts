@@ -1,6 +1,6 @@
 import { displayFlag } from '@/filters'
 import { getNowDateShortNd } from '@/app/helpers'
-import { ring, type Slice } from '@/charts/charts'
+import { ring, told, type Slice } from '@/charts/charts'
 import { getlov } from '@/services/lov'
 import { monthRow, type Month } from './filters'
 import type { Report } from './report'
@@ -13,7 +13,7 @@ function spread<Row extends object>(title: string, path: string, series: string,
     title, path, needs: 'org', choosesOrg: true, rows,
     sent: (_query, { id }) => ({ securityModel: 'subOrg', queryOrgId: id }),
     figures: (found) => [['有效网点总数:', total(found.map(slice))]],
-    chart: (found) => ring(series, found.map(slice), { legend: ({ name, value }) => `${name}:${value}` }),
+    chart: (found) => ring(series, found.map(slice), { legend: told }),
   }
 }
 
@@ -47,7 +47,7 @@ export const coverage: Report<Month, Day> = {
   filters: ({ stack }) => [monthRow(stack)],
   rows: ({ result }) => (result as Day[]).filter(({ dateTime }) => displayFlag(dateTime)),
   columns: () => [
-    { title: '日期', value: ({ dateTime }) => dateTime },
+    { title: '日期', width: 6, value: ({ dateTime }) => dateTime },
     { title: '有效网点总数', number: true, value: ({ activeAccntNum }) => activeAccntNum },
     { title: '定位网点总数', number: true, value: ({ addressAccntNum }) => addressAccntNum },
     { title: '定位率', number: true, value: ({ accntRate }) => accntRate },

@@ -1,4 +1,4 @@
-import { columns, ranked, ring } from '@/charts/charts'
+import { columns, ranked, ring, told } from '@/charts/charts'
 import type { Column } from '@/components/columns'
 import { getNowDateShortn, getNowDateShortNd, getWeek } from '@/app/helpers'
 import { root } from '@/app/state'
@@ -15,7 +15,7 @@ function rate<Row extends object>(
     title, path, needs: 'postn',
     sent: () => ({ primaryPostnId: root.user.postn_id }),
     figures: ([row = {} as Partial<Row>]) => figures(row),
-    chart: ([row]) => ring(series, row ? parts(row).map(([name, value]) => ({ name, value })) : []),
+    chart: ([row]) => ring(series, row ? parts(row).map(([name, value]) => ({ name, value })) : [], { legend: told }),
   }
 }
 

@@ -1,4 +1,4 @@
-import { ring } from '@/charts/charts'
+import { ring, told } from '@/charts/charts'
 import { root } from '@/app/state'
 import { pick } from '@/pickers/protocol'
 import { periodRows, thisMonth, type Period } from './filters'
@@ -90,5 +90,5 @@ export const visitsOfOrg: Report<VisitQuery, Visits> = {
   figures: ([row]) => [
     ['计划拜访数：', row?.leaf1 ?? 0], ['实际拜访数：', row?.leaf2 ?? 0], ['达成率：', row?.leaf3 ?? 0], ['临时拜访数量：', row?.leaf5 ?? 0], ['拜访总数：', Number(row?.leaf6 ?? 0)],
   ],
-  chart: ([row]) => ring(' 月拜访达成率', row ? [{ name: '未拜访数', value: Number(row.leaf1) - Number(row.leaf2) }, { name: '实际拜访数', value: Number(row.leaf2) }] : []),
+  chart: ([row]) => ring(' 月拜访达成率', row ? [{ name: '未拜访数', value: Number(row.leaf1) - Number(row.leaf2) }, { name: '实际拜访数', value: Number(row.leaf2) }] : [], { legend: told }),
 }

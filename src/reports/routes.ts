@@ -1,16 +1,22 @@
-import type { Routes } from '@/app/pages'
+import { screen, type Routes } from '@/app/pages'
 import type { Chosen, OrderQuery } from './direct'
 import { reportOf } from './pages'
 
 declare module '@/app/pages' {
   interface Pages {
     'html/form/form.list': undefined
+    'html/report/gotoproductSalesL': undefined
+    'html/report/gotoproductSalesT': undefined
+    'html/report/optyTop10Report': undefined
+    'html/report/gotoShopReport': undefined
+    'html/report/salesForcastItem': undefined
     'html/form/store.direct.detail': OrderQuery & Chosen
     'html/form/product.order.detail': OrderQuery & Chosen
   }
 }
 
 const direct = () => import('./direct')
+const ranked = () => import('./cards/ranked.vue')
 const outlets = () => import('./outlets')
 const own = () => import('./own')
 const rates = () => import('./rates')
@@ -45,4 +51,11 @@ export const routes: Routes = {
   'html/form/product.order.detail': reportOf(async () => (await direct()).ordersOfProduct),
   'html/form/prediction': reportOf(async () => (await direct()).forecasts),
   'html/form/order.amount.count': reportOf(async () => (await direct()).orderAmounts),
+  'html/report/reportList': () => import('./cards/crmList.vue'),
+  'html/report/gotoproductSalesL': screen(ranked, { report: 'lastMonth' }),
+  'html/report/gotoproductSalesT': screen(ranked, { report: 'thisMonth' }),
+  'html/report/optyTop10Report': screen(ranked, { report: 'opportunities' }),
+  'html/report/gotoShopReport': () => import('./cards/performance.vue'),
+  'html/report/salesForcastItem': () => import('./cards/month.vue'),
+  'html/report/chart.demo': () => import('./cards/demo.vue'),
 }

@@ -11,7 +11,7 @@ export interface MenuItem {
   /** The page it opens. */
   path: string
   /** "menu2" is the offline variant of the "menu" item with the same code. */
-  type: 'fun' | 'report' | 'mobileCarPin' | 'menu' | 'menu2'
+  type: 'fun' | 'report' | 'homeReport' | 'mobileCarPin' | 'menu' | 'menu2'
   display: 'Y' | 'N'
   menuSource: string
   icon?: string
