@@ -21,7 +21,7 @@ export const fans: Family = (api) => {
   api.list('/mobile/Fans/queryByWeixin', {
     kind: 'fan',
     where: (_fan, call) => staffOnly(call),
-    filters: { fansType: (fan, type, call) => CATEGORIES[type]?.(fan, call) ?? true },
+    filters: { fansType: (fan, type, call) => !Object.hasOwn(CATEGORIES, type) || CATEGORIES[type]!(fan, call) },
     search: ['accountName', 'mobilePhone1', 'wxAddr'],
     sort: '-lastActiveDate',
     map: (fan, call) => ({ ...fan, lastActiveDate: String(fan.lastActiveDate).slice(0, 16), wxHeadImgUrl: face(fan, call) }),
