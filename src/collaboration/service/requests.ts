@@ -43,7 +43,7 @@ export const requests: RecordModule<ServiceRequest> = {
     searchModel: 'serviceList',
     tabs: { texts: ['全部', '新建', '进行中', '已完成', '已取消'], param: 'status' },
     lines: (row) => [
-      { text: row.abstracts, cut: true, tags: [{ text: getlov(row.status, 'SERVICE_STATUS'), tone: isOver(row) ? 'good' : undefined }] },
+      { text: row.abstracts, cut: true, tags: [{ text: getlov(row.status, 'SERVICE_STATUS'), tone: row.status === 'Closed' ? 'good' : undefined }] },
       { text: row.acctName, cut: true, end: [String(getlov(row.type, 'SERVICE_TYPE') ?? '')] },
     ],
   },

@@ -1,4 +1,5 @@
 import { toRaw } from 'vue'
+import { on } from '@/app/events'
 import { createStack, whenLeft } from '@/app/stack'
 import { root, stillOpen } from '@/app/state'
 import { BasicListController, type ListScreen } from '@/lists/basic'
@@ -67,11 +68,10 @@ export function taskListController(screen: TaskList): void {
     if (isOpen()) screen.CURRENT_TOP_SHOW = [...fixed, ...views]
   }
 
-  /** A list that was loaded before the change was saved shows the task as it was. */
-  async function change(task: Task, changes: Parameters<typeof changeSoon>[1]) {
-    await changeSoon(task, changes)
-    if (isOpen() && !toRaw(screen.servicePageInfo.list).includes(toRaw(task))) screen.reload()
-  }
+  // A list that was loaded before the change was saved shows the task as it was.
+  on('taskSaved', (task) => {
+    if (!stack.pages.length && !toRaw(screen.servicePageInfo.list).includes(toRaw(task))) screen.reload()
+  })
 
   screen.servicePageInfo = pageInfo('/mobile/serviceReg/queryByExamplePage')
   BasicListController(screen, {
@@ -116,13 +116,13 @@ export function taskListController(screen: TaskList): void {
     },
     SetNextStatus(task) {
       const { status, attr05 } = nextStep(task)
-      void change(task, { status, attr05 })
+      void changeSoon(task, { status, attr05 })
     },
-    setPercent: (task, attr05) => void change(task, { attr05 }),
-    followPercent: (task) => void change(task, { status: statusFor(task.attr05) }),
+    setPercent: (task, attr05) => void changeSoon(task, { attr05 }),
+    followPercent: (task) => void changeSoon(task, { status: statusFor(task.attr05) }),
     async getRespPerson(task) {
       const member = await pick('project.team.pick', stack, { currentSelectProjTeam: task.attr01, pickParam: { projId: task.attr02 ?? '' } })
-      if (member) await change(task, { attr01: member.empId, respPerson: member.userName })
+      if (member) await changeSoon(task, { attr01: member.empId, respPerson: member.userName })
     },
   } satisfies Partial<TaskList>)
   void offerProjects()

@@ -1,9 +1,16 @@
 import { toRaw } from 'vue'
+import { emit } from '@/app/events'
 import { told } from '@/services/action'
 import { http, type Envelope } from '@/services/http'
 import type { Task } from './task'
 
 type Quick = Partial<Pick<Task, 'status' | 'attr05' | 'attr01' | 'respPerson'>>
+
+declare module '@/app/events' {
+  interface AppEvents {
+    taskSaved: Task
+  }
+}
 
 /** Time for a second tap to correct the first. */
 const DELAY = 500
@@ -22,7 +29,7 @@ const fieldsOf = (task: Task, like: Quick): Quick => Object.fromEntries(Object.k
 
 /**
  * Changes a task where it is listed and saves it a moment later, as it is then, wherever the user has gone meanwhile. What
- * can't be saved is told, and taken back. The answer comes when the change is dealt with.
+ * can't be saved is told, and taken back.
  */
 export async function changeSoon(task: Task, changes: Quick): Promise<void> {
   const key = toRaw(task)
@@ -46,5 +53,6 @@ async function save(task: Task, state: Pending): Promise<void> {
     state.stored = fieldsOf(sent, state.stored)
     // The server knows a status by its code.
     if (task.status === sent.status) task.status = reply.result?.status ?? task.status
+    emit('taskSaved', task)
   } else if (!state.waiting) Object.assign(task, state.stored)
 }
