@@ -25,6 +25,8 @@
  *   api.saveDocument('/mobile/order/upsert', { ...ORDER, total: salesTotal })
  *   api.lines('/mobile/orderItem/queryAll', ORDER)
  *   api.remove('/mobile/order/deleteById', ORDER)
+ *
+ * What somebody has to agree to is put to him by `submitForApproval`; a row of `APPROVALS` (approvals.ts) says what follows.
  */
 import { mkdirSync } from 'node:fs'
 import { join } from 'node:path'

@@ -66,7 +66,11 @@ export const APPROVALS = {
     kind: 'directOrder', page: 'direct', stations: ['门店负责人审批'],
     agreed: (_order, _flow, { clock }) => ({ status: 'Submitted', confirmTime: clock.text() }), refused: becomes({ status: 'New', submitTime: '' }),
   },
-  purchase: { kind: 'purchaseOrder', page: 'purchase', stations: ['区域主管审批'], agreed: (order, _, call) => accept(order, call), refused: becomes({ status: 'To Be Submitted' }) },
+  purchase: {
+    kind: 'purchaseOrder', page: 'purchase', stations: ['业务代表审批'],
+    // Made smaller meanwhile, it may have gone through without anybody's word.
+    agreed: (order, _, call) => (order.orderCode ? {} : accept(order, call)), refused: ({ orderCode }) => (orderCode ? {} : { status: 'To Be Submitted' }),
+  },
   opty: { kind: 'opty', page: 'opty', stations: ['上级审批', '复核'], asks: true, agreed: becomes({ status: 'Committed' }), refused: becomes({ status: '已拒绝' }) },
   quote: { kind: 'quote', page: 'quote', stations: ['上级审批'], agreed: becomes({ quoteStatus: '已批准' }), refused: becomes({ quoteStatus: '已拒绝' }) },
   agreement: { kind: 'agreement', page: 'agreement', stations: ['上级审批', '复核'], asks: true, agreed: becomes({ status: 'Signed' }), refused: becomes({ status: 'New' }) },
@@ -93,7 +97,9 @@ interface Start {
 }
 
 export const isRunning = ({ flowStatus }: Row): boolean => flowStatus === 'Running'
-export const runningFlow = (store: Store, record: unknown): Row | undefined => store.find('approvalFlow', (flow) => flow.flowObjId === record && isRunning(flow))
+/** The flow that a record is in, of any approval or of one. */
+export const runningFlow = (store: Store, record: unknown, approval?: string): Row | undefined =>
+  store.find('approvalFlow', (flow) => flow.flowObjId === record && isRunning(flow) && (!approval || flow.approval === approval))
 
 /**
  * Files a flow, by one call wherever something is submitted. It waits for its approver until it has ended; `APPROVALS` says
@@ -101,9 +107,8 @@ export const runningFlow = (store: Store, record: unknown): Row | undefined => s
  */
 export function startFlow(store: Store, id: string, { approval, title, record, by, at, approverId, changes }: Start): Row {
   const { page, stations } = APPROVALS[approval]
-  const running = store.find('approvalFlow', (flow) => flow.flowObjId === record && flow.approval === approval && isRunning(flow))
   return store.put('approvalFlow', {
-    id: running?.id ?? id, approval, approvalId: `AP-${approval}`, station: 0, flowObjId: record, flowName: title, flowStatus: 'Running', flowStartPsnName: by.name, flowNodeStart: at,
+    id: runningFlow(store, record, approval)?.id ?? id, approval, approvalId: `AP-${approval}`, station: 0, flowObjId: record, flowName: title, flowStatus: 'Running', flowStartPsnName: by.name, flowNodeStart: at,
     appShowUrl: `html/approval/approval.${page}.detail`, allowTransfer: 'Y',
     ...(stations.length > 1 ? { allowEnd: 'Y', appOperateUrl: 'html/approval/approval.end.operate' } : { allowEnd: 'N', appOperateUrl: '' }),
     // Nobody stands above the head of the firm.

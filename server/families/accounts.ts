@@ -108,7 +108,7 @@ const insert = (acctType: string, parentType: string) => (row: Row, call: Call, 
 
 /** A new outlet is at work once somebody has agreed to it; one that was refused comes again with its next change. */
 function askForNew(row: Row, call: Call): void {
-  if (!runningFlow(call.store, row.id)) submitForApproval('newOutlet', `新建网点：${String(row.acctName)}`, row.id, call)
+  if (!runningFlow(call.store, row.id, 'newOutlet')) submitForApproval('newOutlet', `新建网点：${String(row.acctName)}`, row.id, call)
 }
 
 const CLOSED: Record<string, string> = { BA: '正在审批中！', INACTIVE: '该网点已申请停用', N: '该网点是无效网点' }

@@ -45,6 +45,11 @@ test('a large order waits for approval, one beyond the credit is refused', async
   expect((await submit(9999)).message).toBe('信控余额不足')
   expect((await submit(1500)).result).toMatchObject({ attr5: 'Y', status: 'To Be Submitted' })
   expect((await submit(1500, 'Y')).result).toMatchObject({ status: 'To Be Approved', orderCode: '' })
+
+  const { get } = await signIn(app, 'ZHANGWEI')
+  const flow = (await get<Row[]>('/mobile/approvalFlow/queryApprovalFlowPendList')).result.find(({ flowObjId }) => flowObjId === head().id)!
+  expect((await get('/mobile/approvalFlow/agreeApproval', { flowId: flow.id })).success).toBe(true)
+  expect((await get('/mobile/approvalFlow/queryRecordByFlowId', { flowId: flow.id })).result).toMatchObject({ status: 'Submitted', orderCode: expect.stringMatching(/^CG/) as string })
 })
 
 test('an activity order needs settlements that cover it, and uses them up', async () => {

@@ -11,7 +11,7 @@ import { pageInfo, queryPageInfo, type PageInfo } from '@/services/page'
 import type { ApprovalNode, ApprovalRecord, InboxOpener } from './flows'
 
 /** The switches that flows may name, with what they say. */
-const SWITCHES: Record<string, string> = { 'html/approval/approval.end.operate': '终止后通知申请人' }
+const SWITCHES: Record<string, string> = { 'html/approval/approval.end.operate': '通知申请人' }
 
 /** A station, and who has decided there when. */
 export interface Station extends ApprovalNode {
