@@ -24,13 +24,14 @@ export const reports: Family = (api) => {
   api.get('/mobile/report/queryOptyStageReport', (call) => {
     const rows = opportunities(call)
     return countBy(rows, 'stage').map(([stage, num]) => ({
-      stageType: nameOf('OPTY_STAGE', stage), num, rate: Math.round((num / rows.length) * 1000) / 10,
+      stageType: nameOf('OPTY_STAGE', stage), num, rate: Math.round((num / rows.length) * 100),
     }))
   })
 
   api.get('/mobile/report/queryAccntTypeReport', (call) => {
-    const outlets = select({ kind: 'account', scope: true, where: (row) => Boolean(row.terminalType) }, call)
-    return countBy(outlets, 'terminalType').map(([type, num]) => ({ accntType: nameOf('QZ_ACC_CHANNELE', type), num }))
+    const typeOf = ({ terminalType, acctType }: Row) => (terminalType ? nameOf('QZ_ACC_CHANNELE', terminalType) : nameOf('ACCT_TYPE', acctType))
+    const accounts = select({ kind: 'account', scope: true }, call).map((row) => ({ ...row, typeName: typeOf(row) }))
+    return countBy(accounts, 'typeName').map(([accntType, num]) => ({ accntType, num }))
   })
 
   const kinds: Record<string, (call: Call) => object[]> = { appInfo: (call) => [briefing(call)], productSales, salesAmount }

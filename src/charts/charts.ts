@@ -73,7 +73,7 @@ export function ring(name: string, slices: Slice[], { legend, colours, centre, f
         },
       }),
       series: [{
-        name, type: 'pie', data: slices, radius: full ? [0, 80] : [64, 100], center: ['50%', RING / 2],
+        name, type: 'pie', data: slices, radius: full ? [0, 62] : [64, 100], center: ['50%', RING / 2],
         stillShowZeroSum: false, itemStyle: { borderColor: '#ffffff', borderWidth: 2 },
         label: centre
           ? { show: true, position: 'center', formatter: centre, fontSize: 28, fontWeight: 600, color: INK }
@@ -125,18 +125,20 @@ export interface RankedOptions {
   colour?: string
   /** Where the scale ends; by default behind the longest bar. */
   end?: number
+  /** The labels say enough. */
+  plain?: true
 }
 
 const BAR = 44
 
 /** Who has most: bars below each other with their names on them, in the given order from the top down. */
-export function ranked(name: string, slices: Slice[], { label = (slice) => slice.name, colour = '#9ccbea', end }: RankedOptions = {}): Chart {
+export function ranked(name: string, slices: Slice[], { label = (slice) => slice.name, colour = '#9ccbea', end, plain }: RankedOptions = {}): Chart {
   return {
     option: {
       ...CALM,
       tooltip: { ...SHADED, formatter: ([bar]: { name: string; value: number }[]) => `${bar!.name}\n${name}: ${bar!.value}` },
-      legend: legendOf([{ name, values: [] }]),
-      grid: { top: 40, left: 16, right: 24, bottom: 28 },
+      legend: { ...legendOf([{ name, values: [] }]), show: !plain },
+      grid: { top: plain ? 12 : 40, left: 16, right: 24, bottom: 28 },
       xAxis: {
         type: 'value', position: 'bottom', minInterval: 1, max: end ?? null, boundaryGap: [0, '1%'], splitLine: { show: false },
         axisLabel: { color: SOFT, hideOverlap: true, formatter: short },
