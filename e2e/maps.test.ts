@@ -60,7 +60,7 @@ test('at a desk the place set for the demo serves, and can be proposed', async (
   const { page } = await world.device({ agent: 'web', located: false })
   await world.show(page, 'near', 'ZHANGWEI')
   await page.getByRole('button', { name: '组织位置' }).click()
-  await page.getByText('江苏省南京市鼓楼区').waitFor()
+  await page.getByRole('definition').last().getByText('江苏省南京市鼓楼区').waitFor()
   await page.getByRole('button', { name: '提交当前位置' }).click()
   await page.getByText('提交成功').waitFor()
 })
