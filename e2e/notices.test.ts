@@ -33,6 +33,8 @@ test('a notice takes over the products of its contract, gets one more, and is co
   await tap(page, '添加产品')
   await row(page, '牛奶').click()
   await tap(page, '确定')
+  // Where it went is seen without a search for it.
+  await expect.poll(() => page.locator('.product').last().evaluate((line) => line.getBoundingClientRect().bottom < innerHeight)).toBe(true)
   await page.locator('.product .row').last().click()
   await type(page, '生产令号', 'SC-77')
   await shot(page, 'notice-description')
