@@ -78,7 +78,7 @@ export function ring(name: string, slices: Slice[], { legend, colours, centre, f
         label: centre
           ? { show: true, position: 'center', formatter: centre, fontSize: 28, fontWeight: 600, color: INK }
           : { show: Boolean(full), formatter: '{b}\n{d}%', color: INK, fontSize: 12, lineHeight: 15, alignTo: 'edge', edgeDistance: 8, overflow: 'break' },
-        labelLine: { show: Boolean(full) },
+        labelLine: { show: Boolean(full), length: 8, length2: 0 },
       }],
     },
     text: all(name, slices),
