@@ -49,8 +49,10 @@ function chosenVisits(call: Call): Row[] {
 
 function visitsWithPhotos(call: Call): Row[] {
   const { store } = call
-  const visits = chosenVisits(call).filter(({ status }) => status !== 'notVisit')
-  return visits
+  const isBegun = ({ status }: Row) => status !== 'notVisit'
+  const all = store.list('visit').filter(isBegun)
+  return chosenVisits(call)
+    .filter(isBegun)
     .map(({ id, visitType, schedule, createdBy, postnId, acctId }) => {
       const values = new Set(store.list('visitData').filter(({ visitId }) => visitId === id).map((row) => row.id))
       const { signIn, signOut } = signs(store, id)
@@ -59,7 +61,7 @@ function visitsWithPhotos(call: Call): Row[] {
       return {
         id, visitType, schedule, acctCode, acctName, address: `${province}${city}${district}${address}`, startTime: signIn?.signDate, endTime: signOut?.signDate,
         ownerName: store.get('emp', createdBy)?.name, postnName: store.get('postn', postnId)?.postnName,
-        visitCount: visits.filter((other) => other.createdBy === createdBy && other.schedule === schedule).length,
+        visitCount: all.filter((other) => other.createdBy === createdBy && other.schedule === schedule).length,
         visitImagesList: photos.map(({ id, url }) => ({ id, url: addressOf(url, call) })),
       }
     })

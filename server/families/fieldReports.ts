@@ -68,7 +68,7 @@ function outlets(api: Parameters<Family>[0]) {
     beside({ privinceResult: counted(ofOrg(call).map((row) => ({ ...row, place: `${row.province}${row.city}` })), 'place').map(({ name, num }) => ({ privince: name, privinceNum: num })) }))
 
   api.get('/mobile/QzReport/queryVisitNum', (call) => {
-    const month = (call.params.queryDate ?? '').replace(/\D+/g, '-').slice(0, 7)
+    const month = (call.params.queryDate || thisMonth(call)).replace(/\D+/g, '-').slice(0, 7)
     const all = ofOrg(call)
     const located = all.filter(isLocated).length
     const visits = inOrg('visit', call.params.queryOrgId, call).filter(isMade)

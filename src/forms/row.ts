@@ -35,6 +35,9 @@ interface Shown<R> {
   as?: (record: R) => unknown
 }
 
+/** Takes the choice back without a list. */
+type Clear<R> = (record: R) => unknown
+
 type Typed<R> = Common<R> &
   Named<R> &
   (
@@ -68,7 +71,7 @@ type Typed<R> = Common<R> &
     /** A start date, and in the field `end` an end date, that can't pass each other. */
     | { kind: 'dates'; end: Field<R> }
     /** A stored code. `parent` is the field with the value that this list depends on. */
-    | { kind: 'lov'; lovType: string; parent?: Field<R>; title?: string; pickRequired?: boolean }
+    | { kind: 'lov'; lovType: string; parent?: Field<R>; title?: string; pickRequired?: boolean; clear?: Clear<R> }
     /** One part of an address; it can be chosen once the part above it is known. */
     | { kind: 'area'; level: 'lov_Province' | 'lov_City' | 'lov_County'; parent: Field<R>; title?: string }
     /** Seven buttons from 0 to 100 per cent. `chosen` runs after a tap on one. */
@@ -80,7 +83,7 @@ type Read<R> = Common<R> &
   (
     | ({ kind: 'show' } & Shown<R>)
     /** Shows a text; the tap chooses a new value, unless the row is read-only. */
-    | ({ kind: 'pick'; pick: (record: R) => unknown } & Shown<R>)
+    | ({ kind: 'pick'; pick: (record: R) => unknown; clear?: Clear<R> } & Shown<R>)
     /** `province`, `city`, `district` and `address` of the record, or the fields that stand for them, chosen together. */
     | { kind: 'address'; fields?: Partial<Record<AddressPart, Field<R>>> }
   )

@@ -47,7 +47,7 @@ export const coverage: Report<Month, Day> = {
   filters: ({ stack }) => [monthRow(stack)],
   rows: ({ result }) => (result as Day[]).filter(({ dateTime }) => displayFlag(dateTime)),
   columns: () => [
-    { title: '日期', width: 6, value: ({ dateTime }) => dateTime },
+    { title: '日期', width: 7, value: ({ dateTime }) => dateTime },
     { title: '有效网点总数', number: true, value: ({ activeAccntNum }) => activeAccntNum },
     { title: '定位网点总数', number: true, value: ({ addressAccntNum }) => addressAccntNum },
     { title: '定位率', number: true, value: ({ accntRate }) => accntRate },

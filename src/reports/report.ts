@@ -103,8 +103,10 @@ export function openReport<Query extends object, Row extends object, Data>(
       const reply = await runQuery<Row[]>({
         path, params: sent(state.query, org), mask, refused: (reason) => tell(answers.refused(reason)), failed: (failure) => tell(answers.failed(failure)),
       })
+      const result = reply?.result ?? []
+      const found = reply && rows ? rows({ ...reply, result }) : result
       // The answer to a later question counts, and of the figures of another filter nothing may stay.
-      if (mine === asked) Object.assign(state, { hasFailed, isAnswered: Boolean(reply), rows: (reply && (rows ? rows(reply) : reply.result)) ?? [] })
+      if (mine === asked) Object.assign(state, { hasFailed, isAnswered: Boolean(reply), rows: found })
     },
   }) as unknown as ReportState<Query, Row>
   watch([() => ({ ...state.query }), () => state.org?.chosen], () => void state.find())

@@ -59,8 +59,9 @@ export function collectedVisitsController(screen: CollectedVisits): void {
           const row = await pick('visit.emp.pick', stack, { currentSelectEmp: query.ownerId, currentParams: { orgId: chosen().orgId, securityModel } })
           if (row !== undefined) Object.assign(query, row ? { ownerId: row.id, ownerName: row.name, postnId: row.postnId } : NOBODY)
         },
+        clear: (query) => Object.assign(query, NOBODY),
       },
-      { kind: 'lov', name: 'visitType', label: '类型', title: '拜访类型', placeholder: '类型选择', lovType: 'QZ_VIS_TYPE' },
+      { kind: 'lov', name: 'visitType', label: '类型', title: '拜访类型', placeholder: '类型选择', lovType: 'QZ_VIS_TYPE', clear: (query) => (query.visitType = '') },
       { kind: 'date', name: 'schedule', label: '日期', placeholder: '日期选择', max: getDateForNDay(0), xday: true },
     ],
     getVisitInfo() {
@@ -70,7 +71,7 @@ export function collectedVisitsController(screen: CollectedVisits): void {
     searchMore: () => void (screen.visitInfo = queryNextPageInfo(screen.visitInfo)),
   } satisfies Partial<CollectedVisits>)
   // Whoever was chosen belongs to another organisation. Both changes are asked for at once.
-  watch(() => screen.org.chosen, () => void Object.assign(screen.query, NOBODY))
-  watch([() => ({ ...screen.query }), () => screen.org.chosen], screen.getVisitInfo)
+  watch(() => screen.org.chosen.id, () => void Object.assign(screen.query, NOBODY))
+  watch([() => ({ ...screen.query }), () => screen.org.chosen.id], screen.getVisitInfo)
   screen.getVisitInfo()
 }
