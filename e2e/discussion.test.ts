@@ -47,7 +47,7 @@ test('two colleagues discuss with texts, pictures and a voice, and a reply that 
   await again.waitFor({ state: 'hidden' })
   await sent(wei)
 
-  await button(wei, '更多').last().click()
+  await button(wei, '发送图片').click()
   const chooser = wei.waitForEvent('filechooser')
   await button(wei, '相册').click()
   const photo = await wei.request.get(`${world.url}/action/assets/shopfront.jpg`)
