@@ -46,4 +46,18 @@ export function registerPages(routes: Routes): void {
   }
 }
 
+/** Where the pages are registered that the app doesn't begin with. */
+let loadMore: () => Promise<unknown> = () => Promise.resolve()
+let more: Promise<unknown> | undefined
+
+export const registerLater = (load: typeof loadMore): void => void (loadMore = load)
+
+/** Loads their table, once; after a failure it can be tried again. */
+export const allPages = (): Promise<unknown> =>
+  (more ??= loadMore().catch((error: unknown) => {
+    more = undefined
+    throw error
+  }))
+
+/** A page of the table as far as it is loaded; whoever belongs to one of the later pages finds all of them. */
 export const findPage = (path: string): Page | undefined => pages.get(normalPath(path))

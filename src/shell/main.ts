@@ -4,14 +4,18 @@ import { showAlert } from '@/app/alert'
 import { configure, ROOT, watchNetwork } from '@/app/config'
 import { addLogToArray, logUncaughtErrors, restoreLog } from '@/app/log'
 import { gotoLoginPage } from '@/app/navigate'
+import { allPages, registerLater, registerPages } from '@/app/pages'
 import { root } from '@/app/state'
 import { getItem } from '@/platform/storage'
 import { isStillSignedIn } from '@/services/auth'
 import { installSend } from '@/services/http'
 import { sessionRecoverer } from '@/services/session'
 import AppShell from './AppShell.vue'
+import Home from './Home.vue'
 import { startApp, startServices } from './start'
-import './routes'
+
+registerPages({ 'html/main/main': { component: Home } })
+registerLater(() => import('./routes'))
 
 restoreLog()
 watchNetwork()
@@ -34,7 +38,11 @@ void configure().then((read) => {
     console.error(error)
   }
   app.mount('#app')
-  whenIdle(startServices)
+  whenIdle(() => {
+    // Whoever taps earlier asks for them himself.
+    allPages().catch(() => undefined)
+    startServices()
+  })
   // Later than what the first taps need.
   if (import.meta.env.PROD) setTimeout(() => navigator.serviceWorker?.register('./sw.js'), 5000)
   if (!read) showAlert('读取配置失败，请检查网络后重新打开！')

@@ -1,4 +1,4 @@
-import { registerPages, type Routes } from '@/app/pages'
+import { registerPages } from '@/app/pages'
 import { routes as collaboration } from '@/collaboration/routes'
 import { routes as configured } from '@/configured/routes'
 import { routes as costs } from '@/costs/routes'
@@ -19,11 +19,6 @@ import { routes as sales } from '@/sales/routes'
 import { routes as settings } from '@/settings/routes'
 import { routes as vanSales } from '@/vanSales/routes'
 import { routes as visits } from '@/visits/routes'
-import Home from './Home.vue'
 
-const home: Routes = {
-  // Always the first to be shown: it comes with the main page.
-  'html/main/main': { component: Home },
-}
-
-for (const routes of [home, lists, photos, pickers, visits, costs, outlets, ledger, collected, counts, orders, vanSales, purchasing, customers, dealers, sales, reports, collaboration, maps, configured, settings]) registerPages(routes)
+/** All pages but the home screen, which doesn't wait for this table. */
+for (const routes of [lists, photos, pickers, visits, costs, outlets, ledger, collected, counts, orders, vanSales, purchasing, customers, dealers, sales, reports, collaboration, maps, configured, settings]) registerPages(routes)
