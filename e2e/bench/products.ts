@@ -40,7 +40,8 @@ export async function products(): Promise<void> {
         await page.waitForTimeout(80)
       }
       pauses.push(await pause)
-      loaded = await page.evaluate(() => parseInt(document.querySelector('.add_more')?.textContent ?? ''))
+      // While a page is on its way its end tells no number.
+      loaded = (await page.evaluate(() => parseInt(document.querySelector('.add_more')?.textContent ?? ''))) || loaded
     }
     report('  longest pause while scrolling through 2,000, as a rule', ms(median(pauses)), '100 ms')
     report('  at worst', ms(Math.max(...pauses)))
