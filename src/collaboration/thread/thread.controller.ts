@@ -2,6 +2,7 @@ import { agreed, showAlert } from '@/app/alert'
 import { ROOT } from '@/app/config'
 import { createStack } from '@/app/stack'
 import { root, stillOpen } from '@/app/state'
+import { toMarkup } from '@/filters/typed'
 import { onPushPayload } from '@/platform/push'
 import { runAction } from '@/services/action'
 import { pageInfo, queryNextPageInfo, queryPageInfo, spliceOne, type PageInfo } from '@/services/page'
@@ -100,8 +101,7 @@ export function forumItemController(screen: Thread): void {
     submitReply() {
       const { text } = screen
       if (!text.trim()) return showAlert('消息内容不能为空!')
-      // Replies are markup: a bare "<" would swallow what follows it.
-      send({ reply: text.replaceAll('<', '&lt;'), replyType: 'text' })
+      send({ reply: toMarkup(text), replyType: 'text' })
       screen.text = ''
     },
     async addPictures(source) {
