@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
-import { back, button, nextSecond, shot, signIn, useWorld } from './world.ts'
+import { button, nextSecond, shot, signIn, useWorld } from './world.ts'
 
 const world = useWorld()
 const TITLE = /下周城区拜访路线调整/
@@ -39,9 +39,9 @@ test('two colleagues discuss with texts, pictures and a voice, and a reply that 
   await again.waitFor()
   await shot(wei, 'discussion-lost')
   await context.setOffline(false)
-  // It waits for him, also where he has looked elsewhere meanwhile.
-  await back(wei)
-  await wei.getByPlaceholder('请输入内容...').waitFor({ state: 'detached' })
+  // It waits for him, also where the app has been closed meanwhile.
+  await wei.goto(world.url)
+  await button(wei, '讨论').click()
   await openDiscussion(wei)
   await again.click()
   await again.waitFor({ state: 'hidden' })

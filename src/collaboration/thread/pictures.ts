@@ -5,9 +5,8 @@ import { compress } from '@/photos/watermark'
 import { http, type HttpFailure } from '@/services/http'
 import { getId } from '@/services/ids'
 import { hideWaitModal, showWaitModal } from '@/services/waitMask'
-import type { ForumReply } from '../forum/contract'
 
-interface Picture {
+export interface Picture {
   id: string
   /** The picture itself, as a data address. */
   url: string
@@ -39,24 +38,20 @@ export async function choosePictures(source: keyof typeof SOURCES): Promise<Pict
   }
 }
 
-/** Stores the pictures of a reply ahead of it. Tried again, it goes on with the one that failed. */
-export function storing(pictures: readonly Picture[], parentid: (replyId: string) => string) {
-  const imageList: Picture[] = []
-  return async (replyId: string): Promise<ForumReply> => {
-    showWaitModal()
-    try {
-      for (const picture of pictures.slice(imageList.length)) {
-        const row = { ...picture, module: 'forum', parentid: parentid(replyId), dataOperationType: 'new' }
-        const reply = await http.post<Picture>('/mobile/image/upsert', row)
-        if (!reply.success) throw new Error(`保存失败:${reply.message ?? ''}`)
-        imageList.push(reply.result)
-      }
-      return { imageList }
-    } catch (failure) {
-      showAlert((failure as HttpFailure).request ? '系统错误！' : (failure as Error).message)
-      throw failure
-    } finally {
-      hideWaitModal()
+/** Stores the pictures of a reply ahead of it, and adds them to what is `stored`. Tried again, it goes on with the one that failed. */
+export async function storePictures(pictures: readonly Picture[], stored: Picture[]): Promise<void> {
+  showWaitModal()
+  try {
+    for (const picture of pictures.slice(stored.length)) {
+      const row = { ...picture, module: 'forum', parentid: '', dataOperationType: 'new' }
+      const reply = await http.post<Picture>('/mobile/image/upsert', row)
+      if (!reply.success) throw new Error(`保存失败:${reply.message ?? ''}`)
+      stored.push(reply.result)
     }
+  } catch (failure) {
+    showAlert((failure as HttpFailure).request ? '系统错误！' : (failure as Error).message)
+    throw failure
+  } finally {
+    hideWaitModal()
   }
 }

@@ -9,14 +9,14 @@ import { pageInfo, queryNextPageInfo, queryPageInfo, spliceOne, type PageInfo } 
 import type { ForumItem } from '@/records/discussions'
 import { recordEvent } from '@/services/readCounts'
 import { mentionsOf, type DiscussionHost, type ForumOpener, type ForumReply, type Viewer } from '../forum/contract'
-import { choosePictures, storing } from './pictures'
+import { choosePictures } from './pictures'
 import { deliver, forget, ownReply, unsentOf, type OwnReply } from './replies'
-import { uploading, voiceController, type Voice } from './voice'
+import { voiceController, type VoiceScreen } from './voice'
 
 /** A reply on show; what the user wrote here knows how it stands with it. */
 export type ShownReply = ForumReply & Partial<OwnReply>
 
-export interface Thread extends DiscussionHost, ForumOpener, Voice {
+export interface Thread extends DiscussionHost, ForumOpener, VoiceScreen {
   /** Still there while the page slides away, unlike `forumItem`. */
   post: ForumItem
   /** What the server has, the newest first. */
@@ -58,11 +58,18 @@ export function forumItemController(screen: Thread): void {
   const isOpen = stillOpen()
   recordEvent({ OBJECT: 'forum', OBJ_ID: noteId }, 'read')
 
-  function send(sent: ForumReply, shown: ForumReply = {}, ahead?: OwnReply['ahead']) {
-    const reply = ownReply({ ...sent, noteId, pushAll: post.publicFlg === 'Y' }, shown, ahead)
+  function send(content: ForumReply, ahead?: Parameters<typeof ownReply>[1]) {
+    const reply = ownReply({ ...content, noteId, pushAll: post.publicFlg === 'Y' }, ahead)
     screen.news.unshift(reply)
     screen.toNewest()
     void deliver(reply)
+  }
+
+  /** What the server shows has arrived, even where only its answer was lost. */
+  function arrived() {
+    const there = new Set(screen.replayPageInfo.list.map(({ id }) => id))
+    for (const { id, written } of screen.news) if (written && there.has(id)) void forget(written.sent.id)
+    screen.news = screen.news.filter(({ id }) => !there.has(id))
   }
 
   Object.assign(screen, {
@@ -73,12 +80,12 @@ export function forumItemController(screen: Thread): void {
     post,
     sendModel: 'text',
     text: '',
-    news: unsentOf(noteId),
+    news: [],
     replies: () => unique([...screen.news, ...screen.replayPageInfo.list]),
 
     reload() {
       const params = { id: noteId, ...(screen.isMe && { isMe: 'Y' }) }
-      screen.replayPageInfo = queryPageInfo(pageInfo<ForumReply>('/mobile/forum/queryForumReplayList', params))
+      screen.replayPageInfo = queryPageInfo(pageInfo<ForumReply>('/mobile/forum/queryForumReplayList', params), arrived)
     },
     older() {
       const { currentCount, list: { length } } = screen.replayPageInfo
@@ -86,6 +93,7 @@ export function forumItemController(screen: Thread): void {
         // The next page begins behind all rows that came, those left out included.
         page.currentCount = currentCount + page.list.length - length
         page.list = unique(page.list)
+        arrived()
       })
     },
     getCurrentContacts() {
@@ -107,17 +115,15 @@ export function forumItemController(screen: Thread): void {
     async addPictures(source) {
       const pictures = await choosePictures(source)
       if (!pictures.length || !isOpen()) return
-      const ofCamera = source === 'camera'
-      const sent = { replyType: 'image', ...(ofCamera && { replyUrl: pictures[0]!.id }) } as const
-      send(sent, { imageList: pictures }, storing(pictures, (replyId) => (ofCamera ? replyId : '')))
+      send({ replyType: 'image', ...(source === 'camera' && { replyUrl: pictures[0]!.id }) }, { pictures })
     },
     sendAgain: (reply) => void (reply.isLost && deliver(reply as OwnReply)),
 
     async deleteForumReply(reply) {
       if (!(await agreed('是否删除聊天记录?', '操作警告'))) return
-      const gone = await runAction({ path: '/mobile/forum/delForumReplyById', body: reply.sent ?? reply, refused: (message) => message })
+      const gone = await runAction({ path: '/mobile/forum/delForumReplyById', body: reply.written?.sent ?? reply, refused: (message) => message })
       if (!gone) return
-      forget(reply.id)
+      void forget(reply.id!)
       screen.news = screen.news.filter(({ id }) => id !== reply.id)
       spliceOne(screen.replayPageInfo, reply.id)
     },
@@ -138,5 +144,9 @@ export function forumItemController(screen: Thread): void {
 
   screen.reload()
   screen.getCurrentContacts()
-  voiceController(screen, (sound, name) => send({ replyType: 'voice' }, {}, uploading(sound, name)))
+  voiceController(screen, (voice) => send({ replyType: 'voice' }, { voice }))
+  void unsentOf(noteId).then((unsent) => {
+    screen.news = unique([...screen.news, ...unsent])
+    arrived()
+  })
 }

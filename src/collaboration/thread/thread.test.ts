@@ -51,12 +51,26 @@ test('a reply that got no answer stays with its writer, also when he comes back,
 
   server.answers.forumReplay = ok()
   const again = discuss({ forumItem: thread.forumItem })
+  await settled()
   again.sendAgain(again.replies()[0]!)
   await settled()
   expect(states(again)).toEqual([['库存&lt;3箱', false, 'N']])
   const [first, second] = server.sentTo('forumReplay')
   expect(first).toMatchObject({ noteId: thread.noteId, replyType: 'text', pushAll: true })
   expect(second).toEqual(first)
+})
+
+test('a reply whose answer alone was lost is shown once, as the server has it', async () => {
+  const thread = discuss()
+  write(thread, '收到')
+  await settled()
+  server.answers.queryForumReplayList = ok([{ id: thread.replies()[0]!.id, reply: '收到' }])
+  thread.close()
+  for (const _ of ['once', 'again']) {
+    const again = discuss({ forumItem: thread.forumItem })
+    await settled()
+    expect(states(again)).toEqual([['收到', undefined, undefined]])
+  }
 })
 
 test('pictures go ahead of their reply, in the order of their choice, and never with another one', async () => {

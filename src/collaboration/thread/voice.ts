@@ -8,7 +8,13 @@ import { record, type Recording } from '@/platform/recorder'
 import { http, type Envelope } from '@/services/http'
 import type { ForumReply } from '../forum/contract'
 
+/** What somebody has said, and its file's name. */
 export interface Voice {
+  sound: Blob
+  name: string
+}
+
+export interface VoiceScreen {
   /** The attachment that is being played, or ''. */
   playingId: string
   press(): void
@@ -25,7 +31,7 @@ export const recordingName = (now: Date): string =>
   `${[now.getFullYear() - 1900, now.getMonth(), now.getHours(), now.getMinutes(), now.getSeconds()].join('')}.arm`
 
 /** Records while a button is held, and plays what others have said. `send` gets each recording that counts. */
-export function voiceController(screen: Voice, send: (sound: Blob, name: string) => void): void {
+export function voiceController(screen: VoiceScreen, send: (voice: Voice) => void): void {
   let current: { recording: Recording; since: number; counts: boolean } | undefined
   let playing: Playing | undefined
   /** Counts what was to be played: only one voice speaks at a time. */
@@ -40,7 +46,7 @@ export function voiceController(screen: Voice, send: (sound: Blob, name: string)
     const name = recordingName(new Date())
     const mine = (current = { recording: record(appFolder(ROOT.FILE_DIR_NAME) + name), since: Date.now(), counts: false })
     mine.recording.ended.then(
-      (sound) => mine.counts && send(sound, name),
+      (sound) => mine.counts && send({ sound, name }),
       (error) => {
         // Too short a touch has been told already.
         if (mine === current || mine.counts) showAlert(error instanceof NotAvailable ? NOT_AVAILABLE : '录音失败,请重试!')
@@ -82,15 +88,15 @@ export function voiceController(screen: Voice, send: (sound: Blob, name: string)
   })
 }
 
-/** Uploads a recording ahead of its reply. */
-export const uploading = (sound: Blob, name: string) => async (replyId: string): Promise<ForumReply> => {
+/** Uploads what was said ahead of its reply. */
+export async function uploadVoice({ sound, name }: Voice, replyId: string): Promise<ForumReply['attachment']> {
   const form = new FormData()
   form.append('file', new File([sound], name, { type: 'audio/mpeg' }))
   form.append('replyId', replyId)
   try {
     const { success, attachment } = await http.post<never, Envelope & ForumReply>('/mobile/forum/fileUpload', form)
     if (!success || !attachment) throw new Error('refused')
-    return { attachment }
+    return attachment
   } catch (failure) {
     showAlert('发送语音信息失败!请重试!')
     throw failure
