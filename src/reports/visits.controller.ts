@@ -70,8 +70,8 @@ export function collectedVisitsController(screen: CollectedVisits): void {
     },
     searchMore: () => void (screen.visitInfo = queryNextPageInfo(screen.visitInfo)),
   } satisfies Partial<CollectedVisits>)
-  // Whoever was chosen belongs to another organisation. Both changes are asked for at once.
-  watch(() => screen.org.chosen.id, () => void Object.assign(screen.query, NOBODY))
-  watch([() => ({ ...screen.query }), () => screen.org.chosen.id], screen.getVisitInfo)
+  watch(() => ({ ...screen.query }), screen.getVisitInfo)
+  // Whoever was chosen belongs to another organisation; without him the visits are asked for anyway.
+  watch(() => screen.org.chosen.id, () => (screen.query.ownerId ? void Object.assign(screen.query, NOBODY) : screen.getVisitInfo()))
   screen.getVisitInfo()
 }
