@@ -5,6 +5,7 @@ import { offline } from './offline.ts'
 import { orders } from './orders.ts'
 import { pickers } from './pickers.ts'
 import { products } from './products.ts'
+import { reports } from './reports.ts'
 
 const inWorld = (bench: (world: World) => Promise<void>) => async () => {
   const world = await openWorld()
@@ -16,7 +17,7 @@ const inWorld = (bench: (world: World) => Promise<void>) => async () => {
 }
 
 /** The measurements by name; `npm run bench -- frame` runs one of them. */
-const benches: Record<string, () => Promise<void>> = { frame: inWorld(frame), pickers, offline, orders: inWorld(orders), products }
+const benches: Record<string, () => Promise<void>> = { frame: inWorld(frame), pickers, offline, orders: inWorld(orders), products, reports: inWorld(reports) }
 
 const wanted = process.argv.slice(2)
 const end = await setup()

@@ -64,7 +64,9 @@ function briefing(call: Call) {
 function expected(call: Call, security = 'my'): Row[] {
   const now = call.clock.now()
   const [first, last] = [0, 5].map((months) => date(new Date(now.getFullYear(), now.getMonth() + months, 1)).slice(0, 7))
-  return select({ kind: 'opty', scope: true, where: ({ startDt }) => String(startDt).slice(0, 7) >= first! && String(startDt).slice(0, 7) <= last! }, { ...call, params: { security } })
+  const isAhead = (month: string) => month >= first! && month <= last!
+  const where = ({ stage, startDt }: Row) => !['失单', '丢单'].includes(String(stage)) && isAhead(String(startDt).slice(0, 7))
+  return select({ kind: 'opty', scope: true, where }, { ...call, params: { security } })
 }
 
 const orders = (call: Call) => select({ kind: 'order', scope: true, where: ({ orderType }) => !String(orderType).startsWith('Return') }, call)

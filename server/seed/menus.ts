@@ -117,7 +117,7 @@ const REPORTS: Record<string, string> = {
 /** Reports that show a part of the records, as the views of their item say. */
 const VIEWED: Record<string, string> = { 'order.amount.count': 'formOrderAmountCount', 'visit.cj.result': 'formVisitCjResultCount' }
 
-/** Chart cards of the home screen. Two more hold samples where figures should be: nobody has them. */
+/** Chart cards of the home screen. One more holds a sample where figures should be: nobody has it. */
 const CARDS: Record<string, string> = {
   reportOfOptyTop5: '我的商机Top 5', reportOfAccntType: '客户分类统计', reportOfBriefingForThisMonth2: '本月数据简报', reportOfOptySaleFunnel: '商机销售漏斗',
   reportOfSaleSituationLastWeek: '上周签约情况', reportOfSaleSituationThisWeek: '本周签约情况', SalesForecastForMe: '商机销售预测', SalesForecastForTeam: '团队商机销售预测',
@@ -143,7 +143,7 @@ const MENUS: Record<string, Menu> = {
   // Shopping guides: they order for the outlets that they work in.
   guide: { modules: 'dot order attendance addressBook', add: 'crmNewOrder' },
   supervisor: {
-    cards: 'reportOfSaleSituationThisWeek reportOfSaleSituationLastWeek reportOfAccntType reportOfBriefingForThisMonth2',
+    cards: 'reportOfSaleSituationThisWeek reportOfSaleSituationLastWeek reportOfAccntType reportOfBriefingForThisMonth2 SalesForecastForTeam',
     modules: 'schedule assistVisit partAssist guideVisit inspectionPlan dot.near order dealer1 dealerVisit cost freezer approval attendance daily workplan quote creditApply forum knowledge questionSurvey forms report addressBook baiduMaps',
     add: 'crmNewWorkplan',
     reports: 'form1 form2 form3 reach.rate form11 visit.cj.result form12 form13 form14 form15 form16 form18 form19',
@@ -168,7 +168,7 @@ const MENUS: Record<string, Menu> = {
     add: 'crmCardScan vrl-crmNewAccount vrl-crmNewContact vrl-crmNewClue vorlaniNewOpty vorlaniNewWorkplan crmNewQuote crmNewProd crmNewService',
   },
   crm: {
-    cards: 'reportOfOptyTop5 reportOfOptySaleFunnel reportOfBriefingForThisMonth2 reportOfAccntType',
+    cards: 'reportOfOptyTop5 reportOfOptySaleFunnel reportOfBriefingForThisMonth2 reportOfAccntType SalesForecastForMe',
     modules: 'vrl-account contact clue activity opty crmOpty quote agreement product order caseBase service serviceProject workplan approval forum fans report',
     add: 'crmCardScan vrl-crmNewAccount crmNewContact crmNewClue crmNewActivity crmNewOpty crmNewQuote crmNewProd crmNewService crmNewWorkplan',
   },

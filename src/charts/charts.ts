@@ -185,20 +185,18 @@ export function line(name: string, points: Slice[], { colour = '#0d8ecf', end, f
   }
 }
 
-/** What months are expected to bring, with a line to compare them with. */
+/** What months are expected to bring. */
 export function forecast(months: Slice[]): Chart {
-  const axis = { type: 'value', min: 0, axisLabel: { show: false } }
   return {
     option: {
       ...CALM,
-      tooltip: { ...TIP, trigger: 'item' },
-      grid: { top: 32, left: 16, right: 16, bottom: 32 },
-      xAxis: { type: 'category', data: months.map(({ name }) => name), axisLabel: { color: SOFT, fontSize: 11 } },
-      yAxis: [{ ...axis, splitLine: { lineStyle: { color: LINE } } }, { ...axis, splitLine: { show: false } }],
-      series: [
-        { type: 'bar', data: months.map(({ value }) => value), itemStyle: { color: '#B3D9D9' }, label: { show: true, position: 'top', color: INK } },
-        { type: 'line', yAxisIndex: 1, data: [400, 500, 300], lineStyle: { width: 2 }, itemStyle: { color: '#34a1d9' }, silent: true },
-      ],
+      grid: { top: 32, left: 8, right: 8, bottom: 32 },
+      xAxis: { type: 'category', data: months.map(({ name }) => name), axisTick: { show: false }, axisLabel: { color: INK, fontSize: 12 } },
+      yAxis: { type: 'value', min: 0, axisLabel: { show: false }, splitLine: { lineStyle: { color: LINE } } },
+      series: [{
+        type: 'bar', data: months.map(({ value }) => value), barMaxWidth: 44, itemStyle: { color: '#B3D9D9', borderColor: '#4b8f8f' },
+        label: { show: true, position: 'top', color: INK, fontSize: 12 },
+      }],
     },
     text: all('商机销售预测(万元)', months),
     height: 240,

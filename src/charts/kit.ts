@@ -16,7 +16,12 @@ export interface DrawnChart {
 export function openChart(element: HTMLElement, onTap: (name: string) => void): DrawnChart {
   // The kit measures its texts, so it must know the font by name.
   const drawn = init(element, { textStyle: { fontFamily: getComputedStyle(element).fontFamily } })
-  drawn.on('click', ({ name }) => onTap(name))
+  // Low columns are hard to hit: what lies above and below one means it too.
+  drawn.getZr().on('click', ({ offsetX }) => {
+    const { xAxis: [axis] = [] } = drawn.getOption() as { xAxis?: { data?: string[] }[] }
+    const name = axis?.data?.[Number(drawn.convertFromPixel({ xAxisIndex: 0 }, offsetX))]
+    if (name) onTap(name)
+  })
   return {
     draw: ({ option }) => drawn.setOption(option as EChartsCoreOption, true),
     resize: () => drawn.resize(),

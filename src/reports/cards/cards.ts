@@ -6,13 +6,12 @@ import type { Envelope } from '@/services/http'
 import { get } from '@/services/reportCache'
 import { rankedAmounts, type Opportunity } from './bars'
 
-/** A chart on the home screen. Where it has nothing to show it stays away. */
+/** A chart on the home screen. */
 export interface Card {
   title: string
   note?: string
-  /** Without a question the figures are the card's own. */
-  ask?: () => Promise<Envelope> | undefined
-  chart(reply: Envelope): Chart | undefined
+  ask(): Promise<Envelope> | undefined
+  chart(result: unknown): Chart
 }
 
 /** The scale of amounts in units of 10,000 ends at a round number above the highest. */
@@ -21,17 +20,16 @@ const endOf = (values: readonly number[]) => getMaxValueForReport(Math.max(1, ..
 export const optyTop5: Card = {
   title: '我的商机Top 5',
   ask: () => get('myTop5', 'my'),
-  chart({ result }) {
+  chart(result) {
     const rows = ((result as Opportunity[] | undefined) ?? []).slice(0, 5)
-    return rows.length ? rankedAmounts(rows, 'optyName', 'amount', endOf(rows.map(({ amount }) => Number(amount) / 10_000))) : undefined
+    return rankedAmounts(rows, 'optyName', 'amount', endOf(rows.map(({ amount }) => Number(amount) / 10_000)))
   },
 }
 
 export const accntType: Card = {
   title: '客户分类统计',
   ask: () => get('accntType', root.reportSecurity),
-  chart({ success, result }) {
-    if (!success) return undefined
+  chart(result) {
     const rows = (result as { accntType: string; num: number | string }[] | undefined) ?? []
     if (!rows.length) return ring('客户分类统计', [{ name: '全部客户', value: 1 }], { full: true, colours: ['#9d4a4a'] })
     return ring('客户分类统计', rows.map((row) => ({ name: row.accntType, value: Number(row.num) })), { full: true, colours: aPieChartColor })
@@ -41,6 +39,7 @@ export const accntType: Card = {
 /** A sample of what the card is to show once visits are counted for it. */
 export const visitRate: Card = {
   title: '今日拜访达成',
+  ask: () => Promise.resolve({ success: true, result: undefined }),
   chart: () => ring('今日拜访达成', [{ name: '已完成', value: 80 }, { name: '未完成', value: 20 }], {
     centre: '80%', colours: ['#fbc701', '#e0e0e0'], legend: ({ name }) => name,
   }),
@@ -52,9 +51,9 @@ const DAYS = ['一', '二', '三', '四', '五', '六', '日']
 const week = (title: string, name: 'salesAmountL' | 'salesAmount', type: 'L' | 'T'): Card => ({
   title, note: '已成交订单 (单位：万)',
   ask: () => get(name),
-  chart({ result }) {
+  chart(result) {
     const rows = result as { type: string; dt: string; amount: number | string }[] | undefined
-    if (!rows && type === 'T') return undefined
+    if (!rows && type === 'T') return line('销售金额', [])
     const days = (rows ?? []).filter((row) => row.type === type).map(({ dt, amount }) => ({ dt, amount: Number((Number(amount) / 10_000).toFixed(2)) }))
     const points = DAYS.map((day) => ({ name: `周${day}`, value: days.filter(({ dt }) => dt === `星期${day}`).at(-1)?.amount ?? 0 }))
     return line('销售金额', points, { end: endOf(days.map(({ amount }) => amount)) })

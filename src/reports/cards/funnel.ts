@@ -1,10 +1,13 @@
-/** The stages of a sale, from the widest row down. */
+const INK = '#16202b'
+const WHITE = '#ffffff'
+
+/** The stages of a sale, from the widest row down: their colour, and that of the text on it, which must be read in the sun. */
 const STAGES = [
-  ['初步接洽', '#91C7AE'],
-  ['需求确定', '#D48265'],
-  ['方案/报价', '#C23531'],
-  ['谈判/合同', '#2F4554'],
-  ['成交', '#61A0A8'],
+  ['初步接洽', '#91C7AE', INK],
+  ['需求确定', '#D48265', INK],
+  ['方案/报价', '#C23531', WHITE],
+  ['谈判/合同', '#2F4554', WHITE],
+  ['成交', '#61A0A8', INK],
 ] as const
 
 export interface Stage {
@@ -16,13 +19,14 @@ export interface Stage {
 export interface FunnelRow {
   stage: string
   colour: string
+  ink: string
   percent: string
   count: string
 }
 
 /** What stands in the rows. The shares are whole together: the last one that came takes what the others leave. */
 export function funnelRows(stages: readonly Stage[]): FunnelRow[] {
-  const rows = STAGES.map(([stage, colour]) => ({ stage, colour, percent: '0%', count: '0' }))
+  const rows = STAGES.map(([stage, colour, ink]) => ({ stage, colour, ink, percent: '0%', count: '0' }))
   let before = 0
   stages.forEach(({ stageType, num, rate }, at) => {
     const row = rows.find(({ stage }) => stage === stageType)
@@ -60,7 +64,7 @@ export function drawFunnel(canvas: HTMLCanvasElement, rows: readonly FunnelRow[]
     pen.beginPath()
     corners(at, ratio).forEach(([x, y]) => pen.lineTo(x, y))
     pen.closePath()
-    Object.assign(pen, { strokeStyle: '#ffffff', lineWidth: 1, fillStyle: colour })
+    Object.assign(pen, { strokeStyle: WHITE, lineWidth: 1, fillStyle: colour })
     pen.stroke()
     pen.fill()
   })
@@ -70,8 +74,8 @@ export function drawFunnel(canvas: HTMLCanvasElement, rows: readonly FunnelRow[]
     pen.fillStyle = colour
     pen.fillText(text, x, y)
   }
-  rows.forEach(({ percent, stage, count }, at) => {
-    write('#ffffff', percent, LEFT + width0 / 2 - 10, TOP + step / 2 + 5 + at * step)
-    write('#000000', `${stage}  ${count}个`, LEFT + width0 + (at === rows.length - 1 ? 15 : 5), TOP + step / 2 + 15 + at * step)
+  rows.forEach(({ percent, stage, count, ink }, at) => {
+    write(ink, percent, LEFT + width0 / 2 - 10, TOP + step / 2 + 5 + at * step)
+    write(INK, `${stage}  ${count}个`, LEFT + width0 + (at === rows.length - 1 ? 15 : 5), TOP + step / 2 + 15 + at * step)
   })
 }

@@ -13,6 +13,8 @@ export interface RankedReports {
   productSalesDataL: Sales[] | undefined
   productSalesDataT: Sales[] | undefined
   optyTop10Data: Opportunity[] | undefined
+  hasFailed: boolean
+  load(): void
 }
 
 export interface RankedReport {
