@@ -37,12 +37,12 @@ afterEach(() => {
 
 const settle = () => new Promise((done) => setTimeout(done))
 
-async function open(options: Partial<PhotoListOptions> = {}, stored = ['OLD']): Promise<PhotoList & { ItemPageIsReadOnly?: boolean }> {
+async function open(options: Partial<PhotoListOptions> = {}, stored = ['OLD'], isReadOnly = false): Promise<PhotoList> {
   vi.mocked(http.get).mockResolvedValueOnce({ success: true, result: stored.map((id) => ({ id, url: `/${id}.jpg` })) })
   const screen = reactive({}) as PhotoList
   scope.run(() => {
     on('imageSuccessfulSave', (text) => heard.push(text))
-    photoListController(screen, { parentid: 'R1', module: 'SOS', newpicture: true, knownew: true, ...options })
+    photoListController(screen, { parentid: 'R1', module: 'SOS', newpicture: true, knownew: true, ...options }, () => isReadOnly)
   })
   await settle()
   return screen
@@ -92,8 +92,7 @@ test('a refused deletion leaves the photo; the last one to go is reported', asyn
 })
 
 test('a screen that only shows refuses new photos and deletions', async () => {
-  const screen = await open({ candelold: true })
-  screen.ItemPageIsReadOnly = true
+  const screen = await open({ candelold: true }, ['OLD'], true)
   screen.PxagetPhoto()
   await screen.delById(screen.picList[0]!)
   expect([dialogs.length, toastText.value]).toEqual([0, '当前只读状态，不能进行该操作！'])

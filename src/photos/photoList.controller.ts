@@ -102,7 +102,7 @@ const READ_ONLY = '当前只读状态，不能进行该操作！'
 
 let keys = 0
 
-export function photoListController(screen: PhotoList & { ItemPageIsReadOnly?: boolean }, options: PhotoListOptions): void {
+export function photoListController(screen: PhotoList, options: PhotoListOptions, isReadOnly = () => false): void {
   const { parentid, module, moulename, knownew } = options
   const form: Form = FORMS[ROOT.CLIENT_TYPE === 'web' ? 'web' : (options.form ?? 'pictureList')]
   const changed = new Set<Photo>()
@@ -235,7 +235,7 @@ export function photoListController(screen: PhotoList & { ItemPageIsReadOnly?: b
   }
 
   async function saveCaption(photo: Photo) {
-    if (!changed.has(photo) || screen.ItemPageIsReadOnly) return
+    if (!changed.has(photo) || isReadOnly()) return
     if (photo.state === 'failed' && photo.id) return keep(toKeep(photo))
     if (photo.state !== 'saved') return
     const { id, imgdesc } = photo
@@ -265,7 +265,7 @@ export function photoListController(screen: PhotoList & { ItemPageIsReadOnly?: b
       for (const photo of screen.picList) if (photo.state === 'failed' && photo.id && photo !== leaving) void send(photo, true)
     },
     PxagetPhoto() {
-      if (screen.ItemPageIsReadOnly) return showAlert(READ_ONLY)
+      if (isReadOnly()) return showAlert(READ_ONLY)
       const ways = options.onlycamera ? ['拍照'] : ['拍照', '从相册获取']
       openActionSheet('请选择获取图片的方式!', ways, (index) => void [fromCamera, fromAlbum][index]?.())
     },
@@ -277,7 +277,7 @@ export function photoListController(screen: PhotoList & { ItemPageIsReadOnly?: b
     },
     canDelete: ({ state, isnew }) => state === 'failed' || (state === 'saved' && Boolean(isnew ? options.candelnew : options.candelold)),
     async delById(photo) {
-      if (screen.ItemPageIsReadOnly) return showAlert(READ_ONLY)
+      if (isReadOnly()) return showAlert(READ_ONLY)
       leaving = photo
       if ((await agreed('是否确定删除该图片？', form.deleteTitle)) && (await discard(photo.id, () => isDeleted(photo)))) {
         remove(photo)
