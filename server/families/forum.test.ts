@@ -28,6 +28,7 @@ test('a private post, its replies and its viewers are for its author and those w
   await users.LIMING.post('/mobile/image/upsert', { id: 'IMG1', module: 'forum', parentid: 'P1', url: 'x' })
   const photos = async (login: keyof typeof users) => (await users[login].get<Row[]>('/mobile/image/queryByExamplePage', { module: 'forum', parentid: 'P1' })).result.length
   expect([await photos('ZHANGWEI'), await photos('ZHENGHAO')]).toEqual([1, 0])
+  expect((await users.ZHANGWEI.post('/mobile/image/upsert', { id: 'IMG2', module: 'forum', parentid: 'P1', url: 'x' })).success).toBe(false)
 
   // Taken off the list, he stays off when the post is changed as it came.
   await users.LIMING.post('/mobile/forum/contactsInsert', { noteId: 'P1', contactId: '', removeList: ['EMP-01'] })

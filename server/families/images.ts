@@ -13,6 +13,7 @@ const RIGHTS = new Map<unknown, Rights>([
   ['visitExecuteDetail', follows('visitData', 'parentid', ofOwnVisit)],
   ['costFeedback', follows('costData', 'parentid', ofOwnFeedback)],
   ['freezer', follows('freezerCheck', 'parentid', freezerOwner)],
+  ['forum', follows('forumPost', 'parentid', undefined)],
 ])
 const photo = { kind: 'image' as const, scope: (row: Row, call: Call) => mayChange(row, RIGHTS.get(row.module), call) }
 
