@@ -20,7 +20,7 @@ export function tellMentioned(text: string, { note, entry = note }: { note: stri
   root.noticePersons = undefined
   if (!persons?.length || !text.includes('@')) return undefined
   const ids = text.split('@').flatMap((piece) => persons.filter(({ fatName }) => piece.startsWith(fatName)).map(({ id }) => id))
-  const send = (name: string, body: object) => void runAction({ path: `/mobile/notice/${name}`, body, mask: false, failed: '系统错误！' })
+  const send = (name: string, body: object) => void runAction({ path: `/mobile/notice/${name}`, about: note, body, mask: false, failed: '系统错误！' })
   send('insertMessage', ids.map((login) => ({ login, pushNote: note })))
   send('insertCrmMsg', { msgContent: entry, msgType: '消息', msgTitle: '@消息' })
   return ids

@@ -5,7 +5,7 @@ import { REMOVE, SAVE, type FormKind, type ModuleForm } from '@/records/module'
 import { runAction } from '@/services/action'
 import { getlov } from '@/services/lov'
 import { followUpsRow, takeFollowUps, type FollowedForm } from '../service/followed'
-import { chooseCustomer, chooseOrg } from '../service/places'
+import { chooseCustomer, orgRow } from '../service/places'
 import { freshTask, type Task } from './task'
 
 interface TaskForm extends ModuleForm<Task>, FollowedForm {
@@ -74,7 +74,7 @@ export const taskForm: FormKind<Task> = {
     { ...chosen, name: 'priorityLevel', label: '优先级', lovType: 'SER_PRIORITY_LEVEL' },
     { ...chosen, name: 'severityLevel', label: '严重性', lovType: 'SER_SEVERITY_LEVEL' },
     { kind: 'pick', name: 'acctName', label: '客户', pick: (task) => chooseCustomer(task, form.recordNavigator) },
-    { kind: 'pick', name: 'orgName', label: '组织', pick: chooseOrg },
+    orgRow,
     { kind: 'show', label: '进度', as: ({ attr05 }) => `${attr05 || 0}%` },
     { kind: 'show', name: 'created', label: '创建日期' },
   ],
@@ -88,7 +88,7 @@ export const taskForm: FormKind<Task> = {
   save: { ...SAVE, path: '/mobile/serviceReg/upsert' },
   saved(task, isNew) {
     const news = newsOf(opened.get(toRaw(task)) ?? task, task, isNew)
-    if (news.length) void runAction({ path: '/mobile/notice/insertMessage', body: news, mask: false, failed: '系统错误！' })
+    if (news.length) void runAction({ path: '/mobile/notice/insertMessage', about: task.id, body: news, mask: false, failed: '系统错误！' })
   },
   remove: { ...REMOVE, path: '/mobile/serviceReg/deleteById' },
   actions(given) {
