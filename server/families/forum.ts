@@ -1,3 +1,4 @@
+import { isBlank } from '../body.ts'
 import { refuse } from '../envelope.ts'
 import type { Call, Family } from '../family.ts'
 import { mayReadPost } from '../posts.ts'
@@ -45,7 +46,7 @@ const SHOWN = ['userName', 'replayNum', 'imageList', 'noteUrl', 'noteUrls', 'not
 const POST: SaveOptions = {
   kind: 'forumPost',
   check(post, call) {
-    if (!String(post.noteTitle ?? '').trim()) refuse('标题不能为空')
+    if (isBlank(post.noteTitle)) refuse('标题不能为空')
     post.publicFlg = post.publicFlg === 'Y' ? 'Y' : 'N'
     letIn(post.id, [post.contactsList ?? []].flat(), call)
     for (const field of SHOWN) delete post[field]
@@ -66,7 +67,7 @@ export const forum: Family = (api) => {
         (!replayId || repliesTo(post, store).some(({ createdBy }) => createdBy === user.id)) &&
         [post.noteTitle, post.note].some((field) => String(field ?? '').toLowerCase().includes(text)),
     )
-    const shown = posts.map((post) => asShown(post, call)).sort((one, other) => String((other as Row).created).localeCompare(String((one as Row).created)))
+    const shown = posts.reverse().map((post) => asShown(post, call)).sort((one, other) => String((other as Row).created).localeCompare(String((one as Row).created)))
     if (softField === 'replayNum') shown.sort((one, other) => other.replayNum - one.replayNum)
     return page(shown, {}, call)
   })

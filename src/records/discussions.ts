@@ -1,3 +1,4 @@
+import { toRaw } from 'vue'
 import { ROOT } from '@/app/config'
 import type { PageStack } from '@/app/stack'
 import { root } from '@/app/state'
@@ -92,7 +93,8 @@ export const discuss = (model: ForumModel) => ({
   async write() {
     root.forumModel = model
     const noteTitle = await getTitlePreSuffix(model)
-    if (noteTitle === undefined) return
+    // Whoever has gone elsewhere by then has other posts open.
+    if (noteTitle === undefined || toRaw(root.forumModel) !== toRaw(model)) return
     Object.assign(root, { forumItem: { ...freshPost(), noteTitle }, forumPhotolist: [] })
     model.modelNavigator.pushPage('html/forum/forum.posted')
   },

@@ -66,7 +66,8 @@ export function forumController(screen: Forum): void {
     async delForumById(id) {
       const request = { method: 'GET', path: '/mobile/forum/deleteById', body: { id } } as const
       const gone = await runAction({ ...request, done: '已删除', refused: '删除失败：', failed: '系统错误!' })
-      if (gone) screen.myForumPageInfo = spliceOne(screen.myForumPageInfo, id)
+      // The list below would lead to a post that is no more.
+      if (gone) for (const list of [screen.myForumPageInfo, screen.forumPageInfo]) spliceOne(list, id)
     },
 
     toForumPosted() {

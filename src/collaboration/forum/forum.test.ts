@@ -94,6 +94,7 @@ test('who is named hears of the post; refused or lost on the way it stays, and g
   server.answers.forumNotePost = undefined
   await page.submitForumNote()
   expect([said(), page.forumItem.userName, forum.forumNavigator.pages.length]).toEqual([['标题不能为空!', '提交失败:标题重复', '系统错误!'], '张伟', 1])
+  page.forumItem.noticePersons = '@李明(U-李明) '
   server.answers.forumNotePost = ok()
   await page.submitForumNote()
   const pushNote = '@李明(U-李明) @王芳(U-王芳)夜班'
@@ -101,7 +102,7 @@ test('who is named hears of the post; refused or lost on the way it stays, and g
   expect(server.sentTo('insertCrmMsg')).toEqual([{ msgContent: pushNote, msgType: '消息', msgTitle: '@消息' }])
   const posts = server.sentTo('forumNotePost')
   expect(new Set(posts.map(({ id }) => id)).size).toBe(1)
-  expect(posts.at(-1)).toMatchObject({ userName: 'U1', publicFlg: 'N', noteUrls: [], contactsList: ['U-李明', 'U-王芳'] })
+  expect(posts.at(-1)).toMatchObject({ userName: 'U1', publicFlg: 'N', noteUrls: [], contactsList: ['U-李明'] })
   expect(forum.forumNavigator.pages).toEqual([])
 })
 

@@ -61,7 +61,8 @@ export function forumPostedController(screen: PostWriter & Opener): void {
       if (isEmpty(forumItem.noteTitle?.trim())) return showAlert('标题不能为空!')
       const persons = forumItem.noticePersons?.trim() ?? ''
       const told = tellMentioned(persons, { note: persons + forumItem.noteTitle! })
-      if (told) forumItem.contactsList = told
+      // Sent again, it no longer lets in whoever was taken out since.
+      forumItem.contactsList = told ?? forumItem.contactsList?.filter((id) => persons.includes(`(${id})`))
       const tie = model && { modelId: model.modelObj.id, modelType: model.modelType }
       const reply = await runAction<ForumItem>({
         path: '/mobile/forum/forumNotePost',

@@ -15,12 +15,14 @@ declare module '@/app/state' {
 export async function openRecordView(kind: unknown, id: string | undefined, stack: PageStack): Promise<boolean> {
   if (!isDiscussed(kind)) return true
   const { path, page } = DISCUSSED[kind]
+  const asking = stack.pages.at(-1)
   let isAnswered = true
   const reply = await runQuery<object>({
     path, params: { id }, refused: (message) => message,
     failed: (failure) => ((isAnswered = false), wordsOf(failure) || '系统错误!'),
   })
-  if (reply) {
+  // Not over whatever the user has gone on to meanwhile.
+  if (reply && stack.pages.at(-1) === asking) {
     root.forumModelItem = reply.result
     stack.pushPage(page)
   }
