@@ -25,7 +25,7 @@ export function showAPN(message: string): void {
   void ask({ title, message: isEmpty(message) ? title : message, buttons: ['确定'] })
 }
 
-/** Offers ways of doing one thing; the callback gets the index of the chosen entry. */
+/** Offers ways of doing one thing; the callback gets the index of the chosen entry. That of "取消" lies behind the last button. */
 export function openActionSheet(title: string, buttons: string[], callback: (index: number) => void): void {
   if (isEmpty(buttons)) return showAlert('按钮参数必输!')
   void ask({ kind: 'sheet', title: isEmpty(title) ? '提示' : title, buttons: [...buttons, '取消'] }).then((index) => {

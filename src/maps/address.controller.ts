@@ -47,7 +47,7 @@ export function mapController(screen: AddressMap & AddressOpener): void {
   screen.showMapApp = () => {
     const apps = known.filter((app) => found.has(app))
     const open = (app: MapApp) => openApp(app.link(encodeURIComponent(whole)))
-    if (apps.length > 1) return openActionSheet('请选择导航方式', apps.map(({ name }) => name), (index) => open(apps[index]!))
+    if (apps.length > 1) return openActionSheet('请选择导航方式', apps.map(({ name }) => name), (index) => apps[index] && open(apps[index]))
     if (apps[0]) open(apps[0])
     else showAlert('请安装百度或高德地图后再使用此功能')
   }

@@ -16,6 +16,7 @@ const BOX = { width: 800, height: 700 }
 /** Offers camera and album, and hands on the photo, if there is one. */
 export function choosePhoto(title: string, use: (photo: Blob) => unknown, edit = false): void {
   openActionSheet(title, ['拍照', '从相册获取'], async (index) => {
+    if (index > 1) return
     const wishes = { quality: 80, size: BOX, edit }
     try {
       const photo = index === 0 ? await takePhoto(wishes) : (await pickPhotos(1, wishes))[0]

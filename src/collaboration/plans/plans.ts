@@ -37,7 +37,7 @@ const CHOICES = {
 }
 
 const choice = (name: keyof typeof CHOICES, label: string): Row<WorkPlan> => ({
-  kind: 'pick', name, label, required: true, pick: (plan) => openActionSheet(label, CHOICES[name], (index) => (plan[name] = CHOICES[name][index]!)),
+  kind: 'pick', name, label, required: true, pick: (plan) => openActionSheet(label, CHOICES[name], (index) => (plan[name] = CHOICES[name][index] ?? plan[name])),
 })
 
 const fresh = (): WorkPlan => ({
