@@ -20,8 +20,6 @@ export interface Follower {
 
 /** What is written to a follower. */
 export interface CustomMessage {
-  /** Sent again, it is still one message. */
-  id?: string
   openId: string
   msg: string
   crmUserId?: string
@@ -125,6 +123,8 @@ export interface Chat extends ChatOpener {
 
 export function sendmsgController(screen: Chat): void {
   const { msgItem } = screen
+  /** What got no answer: the same words, sent again, are still one message. */
+  let unsure: (CustomMessage & { id: string }) | undefined
   screen.history = []
   screen.reload = () => {
     const messages = pageInfo<ChatMessage>('/mobile/Fans/queryCustomMsg', { openId: msgItem.openId })
@@ -139,15 +139,16 @@ export function sendmsgController(screen: Chat): void {
   screen.sendmessage = async () => {
     const { msg } = msgItem
     if (!msg.trim()) return
-    Object.assign(msgItem, { id: msgItem.id || getId(), crmUserId: root.user.id })
+    msgItem.crmUserId = root.user.id
+    if (unsure?.msg !== msg) unsure = { ...msgItem, id: getId() }
     const sent = await runAction({
       path: '/mobile/Fans/sendCustomMsg',
-      body: msgItem,
+      body: unsure,
       refused: because('发送消息失败:'),
       failed: '系统错误！',
     })
     if (!sent) return
-    msgItem.id = ''
+    unsure = undefined
     // He may have typed on meanwhile.
     if (msgItem.msg === msg) msgItem.msg = ''
     screen.reload()

@@ -29,7 +29,13 @@ test('a message that did not go out keeps its text, and is the same one when it 
   server.answers.sendCustomMsg = ok()
   await chat.sendmessage()
   expect(chat.msgItem.msg).toBe('')
+  delete server.answers.sendCustomMsg
+  for (const words of ['周六见', '周日见']) {
+    chat.msgItem.msg = words
+    await chat.sendmessage()
+  }
   const sent = server.sentTo('sendCustomMsg')
   expect(sent[0]).toMatchObject({ openId: 'o1', msg: '您好', crmUserId: 'U1' })
-  expect(new Set(sent.map(({ id }) => id)).size).toBe(1)
+  // Other words are another message: the first ones may have arrived.
+  expect(sent.map(({ id }) => sent.findIndex((first) => first.id === id))).toEqual([0, 0, 0, 3, 4])
 })
