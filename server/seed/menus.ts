@@ -141,7 +141,7 @@ const MENUS: Record<string, Menu> = {
     offline: ['dot', 'order', 'dealer1'],
   },
   // Shopping guides: they order for the outlets that they work in.
-  guide: { modules: 'dot order attendance addressBook', add: 'crmNewOrder' },
+  guide: { modules: 'dot order attendance addressBook', add: 'crmNewOrder', views: [['我的', 'team']] },
   supervisor: {
     cards: 'reportOfSaleSituationThisWeek reportOfSaleSituationLastWeek reportOfAccntType reportOfBriefingForThisMonth2 SalesForecastForTeam',
     modules: 'schedule assistVisit partAssist guideVisit inspectionPlan dot.near order dealer1 dealerVisit cost freezer approval attendance daily workplan quote creditApply forum knowledge questionSurvey forms report addressBook baiduMaps',
