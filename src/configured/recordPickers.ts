@@ -17,7 +17,7 @@ interface RecordPicker {
 const id = (value: unknown) => value as Id
 
 const PICKERS: Record<string, RecordPicker> = {
-  pickOrg: { open: () => pickService.pickOrg(), event: 'pickOrg', fields: { orgId: 'id', orgName: 'orgName' } },
+  pickOrg: { open: ({ orgId }) => pickService.pickOrg(id(orgId)), event: 'pickOrg', fields: { orgId: 'id', orgName: 'orgName' } },
   pickAccount: {
     open: (record, account = record.id) => pickService.pickAccount(account),
     event: 'pickAccount',

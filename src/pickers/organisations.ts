@@ -23,7 +23,9 @@ const OWNERS: Record<string, { path: string; id: () => unknown }> = {
 }
 
 export const organisationPickers = {
-  'org.pick': picker<OrgRow>({ ...org, path: '/qz/picker/queryPickerOrgs', searchModel: 'orgPickController' }),
+  'org.pick': picker<OrgRow>({
+    ...org, path: '/qz/picker/queryPickerOrgs', searchModel: 'orgPickController', current: () => root.currentSelectOrgId, currentKey: 'id',
+  }),
   'org.report.pick': picker<OrgRow>({
     ...org,
     path: '/qz/picker/queryReportPickerOrgs',

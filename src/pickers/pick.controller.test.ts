@@ -130,7 +130,7 @@ test('a row without an id is refused and the page stays', async () => {
 test('a picker opened meanwhile changes neither the event nor the stack of this one', async () => {
   const screen = await open('product.pick')
   const other = createStack()
-  openPicker('org.pick', 'pickOrg' as never, other, {})
+  openPicker('org.pick', 'pickOrg' as never, other, { currentSelectOrgId: 'o' })
   screen.tap(screen.rows()[1]!)
   answered({ id: 'b' })
   expect([stack.pages.length, other.pages.length]).toEqual([0, 1])

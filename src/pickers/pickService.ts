@@ -56,7 +56,7 @@ export const pickService = {
   /** Marks the dealer in `currentSelectDealer`. */
   pickDealer: (acctType = '', name = '经销商') => open('dealer.pick', 'pickDealer', { pickDealerListName: name }, { acctType }),
   pickWarehouse: (params: WarehouseQuery) => open('warehouse.pick', 'pickWarehouse', { pickParams: params }),
-  pickOrg: () => open('org.pick', 'pickOrg', {}),
+  pickOrg: (orgId: Id) => open('org.pick', 'pickOrg', { currentSelectOrgId: orgId }),
   pickTeamList: () => open('team.list.multi.pick', 'pickTeamList', {}),
   pickPrice: (accntId: Id) => open('price.table.pick', 'pickPrice', { currentSelectAccntId: accntId }),
   pickOrder: (accntId: Id) => open('order.pick', 'pickOrder', { currentSelectAccntId: accntId }),

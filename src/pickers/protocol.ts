@@ -144,7 +144,7 @@ export interface Pickers {
   'team.list.multi.pick': Opens<Rows.TeamMemberRow[]>
   'employee.multi.pick': Opens<Rows.PersonRow[], 'currentSelectEmpList'>
 
-  'org.pick': Opens<Rows.OrgRow>
+  'org.pick': Opens<Rows.OrgRow, 'currentSelectOrgId'>
   'org.report.pick': Opens<Rows.OrgRow, 'currentSelectOrgId'>
   'org.tree.pick': Opens<Pick<Rows.OrgRow, 'orgId' | 'orgName'>>
   'week.pick': Opens<Rows.MonthRow, never, 'currentSelectWeekId'>

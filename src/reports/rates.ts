@@ -69,8 +69,7 @@ export const visitsOfOrg: Report<VisitQuery, Visits> = {
     {
       kind: 'pick', name: 'orgName', label: '组织', placeholder: '请选择组织', required: true,
       async pick(query) {
-        Object.assign(root, { currentSelectOrgId: query.orgId })
-        const row = await pick('org.pick', stack, {})
+        const row = await pick('org.pick', stack, { currentSelectOrgId: query.orgId })
         if (row) Object.assign(query, { orgId: row.id, orgName: row.orgName })
       },
     },

@@ -1,4 +1,5 @@
 import type { PageStack } from '@/app/stack'
+import type { Row } from '@/forms/row'
 import { homepageNavigator } from '@/navigation/container'
 import { pick } from '@/pickers/protocol'
 
@@ -15,7 +16,11 @@ export async function chooseCustomer(record: Placed, stack: PageStack): Promise<
   if (customer !== undefined) Object.assign(record, { acctId: customer?.id ?? '', acctName: customer?.acctName ?? '' })
 }
 
-export async function chooseOrg(record: Placed): Promise<void> {
-  const org = await pick('org.pick', homepageNavigator, {})
-  if (org) Object.assign(record, { orgId: org.id, orgName: org.orgName })
+export const orgRow: Row<Placed> = {
+  kind: 'pick', name: 'orgName', label: '组织',
+  async pick(record) {
+    const org = await pick('org.pick', homepageNavigator, { currentSelectOrgId: record.orgId })
+    if (org) Object.assign(record, { orgId: org.id, orgName: org.orgName })
+  },
+  clear: (record) => Object.assign(record, { orgId: '', orgName: '' }),
 }

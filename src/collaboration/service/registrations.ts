@@ -2,7 +2,7 @@ import { isEmpty } from '@/app/helpers'
 import { REMOVE, SAVE, type ModuleRecord, type RecordModule } from '@/records/module'
 import { getlov } from '@/services/lov'
 import { followUpsRow, takeFollowUps, type FollowedForm } from './followed'
-import { chooseCustomer, chooseOrg, type Placed } from './places'
+import { chooseCustomer, orgRow, type Placed } from './places'
 
 /** A repair that was taken on, or goods of a contract that were handed over. */
 export interface Registration extends ModuleRecord, Placed {
@@ -49,7 +49,7 @@ export const registrations: RecordModule<Registration> = {
     { kind: 'lov', name: 'type', label: '维修内容', lovType: 'SERVICE_REPAIR', required: true, pickRequired: true, visible: isRepair },
     { kind: 'lov', name: 'isSupplement', label: '是否需要增补材料', lovType: 'S_IF', required: true, pickRequired: true, visible: isRepair },
     { kind: 'lov', name: 'status', label: '状态', lovType: 'SERVICE_REG_STATUS', required: true, pickRequired: true, visible: isRepair },
-    { kind: 'pick', name: 'orgName', label: '组织', pick: chooseOrg },
+    orgRow,
     followUpsRow(form, () => form.isNew),
   ],
   checks: [

@@ -3,7 +3,7 @@ import { REMOVE, SAVE, type ModuleForm, type ModuleRecord, type RecordModule } f
 import { getId } from '@/services/ids'
 import { getlov } from '@/services/lov'
 import { followUpsRow, takeFollowUps, type FollowedForm } from './followed'
-import { chooseCustomer, chooseOrg, type Placed } from './places'
+import { chooseCustomer, orgRow, type Placed } from './places'
 
 /** Something that a customer wants to be done. */
 export interface ServiceRequest extends ModuleRecord, Placed {
@@ -60,7 +60,7 @@ export const requests: RecordModule<ServiceRequest> = {
     void followUps.load(false)
   },
   rows: (form) => [
-    { kind: 'text', name: 'abstracts', label: '概要', required: true, clearable: true },
+    { kind: 'textarea', name: 'abstracts', label: '概要', required: true, rowNum: 2, unbroken: true },
     { ...chosen, name: 'type', label: '类型', lovType: 'SERVICE_TYPE', required: true },
     { ...chosen, name: 'status', label: '状态', lovType: 'SERVICE_STATUS', required: true },
     { kind: 'pick', name: 'acctName', label: '客户', required: true, pick: (request) => chooseCustomer(request, form.recordNavigator) },
@@ -70,7 +70,7 @@ export const requests: RecordModule<ServiceRequest> = {
     { ...chosen, name: 'priorityLevel', label: '优先级', lovType: 'SER_PRIORITY_LEVEL' },
     { ...chosen, name: 'severityLevel', label: '严重性', lovType: 'SER_SEVERITY_LEVEL' },
     { kind: 'text', name: 'posName', label: '职位' },
-    { kind: 'pick', name: 'orgName', label: '组织', pick: chooseOrg },
+    orgRow,
     { kind: 'address', name: 'province', label: '省、市、区/县', fields: { address: 'street' } },
     { kind: 'text', name: 'street', label: '地址', clearable: true },
   ],

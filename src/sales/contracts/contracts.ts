@@ -34,7 +34,7 @@ const partners = ({ recordNavigator: stack }: ModuleForm<Contract>): Row<Contrac
   {
     kind: 'pick', name: 'orgName', label: '所属区域', placeholder: '请选择区域',
     async pick(contract) {
-      const org = await pick('org.pick', stack, {})
+      const org = await pick('org.pick', stack, { currentSelectOrgId: contract.orgId })
       if (org) Object.assign(contract, { orgId: org.id, orgName: org.orgName })
     },
   },
