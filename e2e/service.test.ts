@@ -66,7 +66,9 @@ test('a task goes its way in the list, and what a lost network kept from the ser
   await tap(page, '提交保存')
 
   const mine = page.locator('article', { hasText: '统计寒假停奶名单' })
-  await mine.getByRole('button', { name: '进行中' }).click()
+  // The second tap of an impatient thumb would carry it a step too far.
+  await nextSecond(page)
+  await mine.getByRole('button', { name: '进行中' }).dblclick()
   // Gone before it is saved.
   await tab(page, '进行中')
   await mine.waitFor()
@@ -75,11 +77,13 @@ test('a task goes its way in the list, and what a lost network kept from the ser
   await shot(page, 'task-percent')
 
   await context.setOffline(true)
+  await nextSecond(page)
   await mine.getByRole('button', { name: '待测试' }).click()
   await page.getByText('系统错误！').waitFor()
   await mine.getByRole('button', { name: '待测试' }).waitFor()
   await mine.getByRole('button', { name: '进度 70%' }).waitFor()
   await context.setOffline(false)
+  await nextSecond(page)
   await saving(() => mine.getByRole('button', { name: '待测试' }).click())
   await tab(page, '待测试')
   await mine.waitFor()

@@ -7,6 +7,7 @@ export const icons: Record<string, string> = {
   search: 'M11 4a7 7 0 1 0 0 14 7 7 0 0 0 0-14zM16 16l5 5',
   plus: 'M12 5v14M5 12h14',
   minus: 'M5 12h14',
+  grid: 'M4 4h6v6H4zM14 4h6v6h-6zM4 14h6v6H4zM14 14h6v6h-6z',
   menu: 'M4 6h16M4 12h16M4 18h16',
   check: 'M5 13l5 5 9-11',
   close: 'M6 6l12 12M18 6L6 18',

@@ -20,6 +20,8 @@ export interface TaskList extends ListScreen {
   serviceStatus: string
   /** The tab that is marked. */
   tab: number
+  /** Many tasks at a glance, in place of rows on which they can be moved on. */
+  productGrid: boolean
   CURRENT_TOP_SHOW: ProjectView[]
   opener: Opener
   /** The status on show, where the marked tab names another one. */
@@ -81,6 +83,7 @@ export function taskListController(screen: TaskList): void {
 
   Object.assign(screen, {
     tab: 0,
+    productGrid: false,
     opener: {
       stack,
       reload() {
