@@ -117,7 +117,8 @@ export function autoSubstr(text: string | null | undefined, n: number): string {
 /** A preview of a text with markup; only a text that is cut loses its tags. */
 export function autoSubHtmlStr(text: string | null | undefined, n: number): string {
   if (!text || isEmpty(text)) return ''
-  return text.length > n ? shortened(delhtml(text), n) : text
+  // A sign such as "&lt;" that was cut in two is left out.
+  return text.length > n ? shortened(delhtml(text), n).replace(/&[a-z]{0,4}\.{3}$/, '...') : text
 }
 
 export const delhtml = (text: string | null | undefined): string =>

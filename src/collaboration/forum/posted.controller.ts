@@ -2,6 +2,7 @@ import { showAlert } from '@/app/alert'
 import { isEmpty } from '@/app/helpers'
 import { createStack, type PageStack } from '@/app/stack'
 import { root, stillOpen } from '@/app/state'
+import { hasTags, toMarkup, toTyped } from '@/filters/typed'
 import { tellMentioned } from '@/pickers/mentions'
 import type { ForumItem } from '@/records/discussions'
 import { runAction } from '@/services/action'
@@ -32,8 +33,10 @@ export function forumPostedController(screen: PostWriter & Opener): void {
   const isEdit = screen.modelType === 'forumItem'
   const post = (root.forumItem ??= {})
   const model = root.forumModel
+  // Tags that a desktop has set are edited as they are.
+  const isMarkup = isEdit && hasTags(post.note)
   // The list and the discussion below show the post as it is until the change has been accepted.
-  screen.forumItem = isEdit ? { ...post } : post
+  screen.forumItem = isEdit ? { ...post, note: isMarkup ? post.note! : toTyped(post.note ?? '') } : post
   screen.forumItem.id ||= getId()
   screen.forumItem.publicFlg ||= 'N'
 
@@ -63,16 +66,17 @@ export function forumPostedController(screen: PostWriter & Opener): void {
       const told = tellMentioned(persons, { note: persons + forumItem.noteTitle! })
       // Sent again, it no longer lets in whoever was taken out since.
       forumItem.contactsList = told ?? forumItem.contactsList?.filter((id) => persons.includes(`(${id})`))
+      const note = isMarkup ? forumItem.note : toMarkup(forumItem.note ?? '')
       const tie = model && { modelId: model.modelObj.id, modelType: model.modelType }
       const reply = await runAction<ForumItem>({
         path: '/mobile/forum/forumNotePost',
         // The page goes on showing the author's name.
-        body: { ...forumItem, userName: root.user.id, noteUrls: root.forumPhotolist, ...tie },
+        body: { ...forumItem, note, userName: root.user.id, noteUrls: root.forumPhotolist, ...tie },
         refused: '提交失败:',
         failed: '系统错误!',
       })
       if (!reply || !isOpen()) return
-      if (isEdit) Object.assign(post, forumItem, reply.result)
+      if (isEdit) Object.assign(post, forumItem, { note }, reply.result)
       root.forumPhotolist = []
       if (!isEdit && model) showAlert('已创建讨论组,请到讨论组列表中查看!')
       leave()
