@@ -7,6 +7,9 @@ export const LARGE = 16 * 1024 * 1024
 /** What anybody may send: the sign-in form. */
 export const SMALL = 8 * 1024
 
+/** Nothing was filled in. */
+export const isBlank = (value: unknown): boolean => !String(value ?? '').trim()
+
 export const malformed = (): never => refuse('请求格式不正确！')
 
 /** A field that every object has by itself would mislead whoever reads the record. Ids are texts, however they were sent. */

@@ -1,4 +1,4 @@
-import { recordsIn } from '../body.ts'
+import { isBlank, recordsIn } from '../body.ts'
 import { refuse } from '../envelope.ts'
 import type { Call } from '../family.ts'
 import { cents, SALES_ORDER } from '../goods.ts'
@@ -18,7 +18,7 @@ export function agreedGoods({ prodList }: Row): Row[] {
   const goods = recordsIn(prodList ?? []).filter(({ qty }) => Math.trunc(Number(qty)) > 0)
   if (!goods.length) refuse('请添加产品')
   // An emptied price is none: only a 0 that somebody entered makes a gift.
-  if (goods.some(({ promoPrice }) => !String(promoPrice ?? '').trim() || !(Number(promoPrice) >= 0))) refuse('产品价格无效')
+  if (goods.some(({ promoPrice }) => isBlank(promoPrice) || !(Number(promoPrice) >= 0))) refuse('产品价格无效')
   return goods
 }
 

@@ -1,4 +1,5 @@
 import { agree, askApprover, conclude, concernsUser, handOver, hasDecided, isRunning, isUnderReview, recordOf } from '../approvals.ts'
+import { isBlank } from '../body.ts'
 import { refuse, type Answer } from '../envelope.ts'
 import type { Call, Family } from '../family.ts'
 import { SALES_ORDER } from '../goods.ts'
@@ -77,7 +78,7 @@ export const approvals: Family = (api) => {
   api.get(flow('agreeApproval'), agreed)
   api.post(flow('agreeApproval'), agreed)
   api.get(flow('refuseApproval'), decide(/^拒绝$/, (row, view, call) => {
-    if (!String(view ?? '').trim()) refuse('请填写审批意见')
+    if (isBlank(view)) refuse('请填写审批意见')
     conclude(row, 'refused', view, call)
   }))
   api.post(flow('endApproval'), decide(/^批准并终止$/, end))

@@ -1,11 +1,10 @@
+import { isBlank } from '../body.ts'
 import { beside, refuse } from '../envelope.ts'
 import type { Call, Family } from '../family.ts'
 import { orgsAbove, orgsBelow } from '../scope.ts'
 import { page, reaches, select, type ListOptions } from '../selection.ts'
 import type { Row } from '../store.ts'
 import { photosOf } from './images.ts'
-
-const isBlank = (text: unknown) => !String(text ?? '').trim()
 
 /** The organisations whose shared reports the user may read: his own, and the region and the district that he works in. */
 const circlesOf = ({ store, user }: Call) =>
@@ -52,7 +51,11 @@ export const daily: Family = (api) => {
       Object.assign(row, { userName: user.name, orgName: user.org_name, orgId: user.org_id, postnId: user.postn_id })
     },
   })
-  api.save('/qz/daily/update', { kind: 'dailyReport', check: (_row, _call, old) => void (old ?? refuse('日报不存在')) })
+  api.save('/qz/daily/update', {
+    kind: 'dailyReport',
+    // Nothing else of a report that was handed in changes.
+    check: (row, _call, old) => void Object.assign(row, old ?? refuse('日报不存在'), { publicFlg: row.publicFlg === 'Y' ? 'Y' : 'N' }),
+  })
 
   api.post('/qz/daily/incrFavorAmount', (call) => {
     const { store, user, body, clock } = call

@@ -1,3 +1,4 @@
+import { isBlank } from '../body.ts'
 import { bare, refuse } from '../envelope.ts'
 import type { Call, Family } from '../family.ts'
 import { save } from '../saving.ts'
@@ -48,7 +49,7 @@ export const fans: Family = (api) => {
     const fan = call.store.find('fan', ({ wxOpenId }) => wxOpenId === openId)
     // The messenger delivers nothing to those who have left.
     if (fan?.follows !== 'Y') return bare({ success: false, result: '该粉丝已取消关注，无法接收消息' })
-    if (!String(msg ?? '').trim()) return bare({ success: false, result: '消息内容不能为空' })
+    if (isBlank(msg)) return bare({ success: false, result: '消息内容不能为空' })
     return save({ id, openId, msg, crmUserId: call.user.id }, { kind: 'fanMessage' }, call)
   })
 }

@@ -1,3 +1,4 @@
+import { isBlank } from '../body.ts'
 import { refuse } from '../envelope.ts'
 import type { Call, Family } from '../family.ts'
 import { cents } from '../goods.ts'
@@ -129,7 +130,7 @@ export const funds: Family = (api) => {
     const { accntCode, prodCode, qty } = call.body
     outletOf(accntCode, call)
     if (!call.store.find('product', (row) => row.prodCode === prodCode)) refuse('产品不存在')
-    if (!String(qty ?? '').trim() || Number.isNaN(Number(qty))) refuse('无效的数量')
+    if (isBlank(qty) || Number.isNaN(Number(qty))) refuse('无效的数量')
     // Its id is that of the form: sent again after a lost answer, it counts once.
     return save({ ...call.body, acctId: call.user.acctId }, { kind: 'sellVolume', scope: OF_DEALER }, call)
   })

@@ -1,11 +1,10 @@
-import { recordsIn } from '../body.ts'
+import { isBlank, recordsIn } from '../body.ts'
 import { refuse } from '../envelope.ts'
 import type { Call, Family } from '../family.ts'
 import type { Row, Store } from '../store.ts'
 
 const answerId = (questionId: unknown, userId: string) => `${String(questionId)}-${userId}`
 const found = ({ store, params }: Call) => store.get('questionnaire', params.id) ?? refuse('问卷不存在')
-const isBlank = (text: unknown) => !String(text ?? '').trim()
 
 /** What one person has answered to a question, as texts; several where he could tick several. */
 function answersTo(questionId: string, answer: Row): string[] {

@@ -1,3 +1,4 @@
+import { isBlank } from '../body.ts'
 import { refuse } from '../envelope.ts'
 import type { Call, Family } from '../family.ts'
 import { positionsOf } from '../session.ts'
@@ -17,7 +18,7 @@ export function addressEntry(emp: Row, store: Store) {
 
 export const settings: Family = (api) => {
   const feedback = { kind: 'feedback' as const }
-  api.save('/mobile/system/insert', { ...feedback, check: (row) => String(row.suggest ?? '').trim() || refuse('请填写反馈内容！') })
+  api.save('/mobile/system/insert', { ...feedback, check: (row) => void (isBlank(row.suggest) && refuse('请填写反馈内容！')) })
   api.list('/mobile/system/queryByExamplePage', { ...feedback, where: own, search: ['suggest'] })
   api.remove('/mobile/system/deleteById', feedback)
 
