@@ -29,7 +29,7 @@ test('a daily report is written with a photo, and the supervisor comments on it'
   await told(page, '提交失败，系统错误，请联系管理员')
   await tap(page, '提交')
   const report = page.locator('article').filter({ hasText: '鲜牛奶补货八箱' })
-  await report.getByRole('button', { name: '照片1' }).waitFor()
+  await report.getByRole('button', { name: '查看照片' }).waitFor()
   expect([await report.count(), await report.getByText('问题：').count()]).toEqual([1, 0])
   await report.getByRole('button', { name: '分享' }).click()
   await told(page, '分享成功')
