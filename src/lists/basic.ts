@@ -78,6 +78,8 @@ export interface ListScreen extends BasicScreen {
   reload(): void
   /** Loads the first page with filters that end with the next search or header view. */
   narrow(params: Record<string, unknown>): void
+  /** Loads the first page of what holds the text. */
+  searchFor(text: string): void
   searchMore(): void
   gotoItemPage(stack: PageStack, row: object): void
   newItemPage(stack: PageStack): void
@@ -103,7 +105,8 @@ export function BasicListController<S extends ListScreen>(screen: S, { title, vi
   /** What the filters were before the list was narrowed for the time being. */
   let narrowed: Record<string, unknown> = {}
 
-  screen.initData = () => load({ ...narrowed, searchText: '', security: screen.security })
+  screen.searchFor = (searchText) => load({ ...narrowed, searchText, security: screen.security })
+  screen.initData = () => screen.searchFor('')
   screen.narrow = (params) => {
     const before = { ...list().params, ...narrowed }
     load({ ...narrowed, ...params })
@@ -114,7 +117,7 @@ export function BasicListController<S extends ListScreen>(screen: S, { title, vi
     screen[currentDataVar] = queryNextPageInfo(list()) as S[typeof currentDataVar]
   }
   on('runsearch', ({ model, searchText }) => {
-    if (model === screen.currentsearchModel) load({ ...narrowed, searchText, security: screen.security })
+    if (model === screen.currentsearchModel) screen.searchFor(searchText)
   })
   // A screen may have put its own in place of it.
   onViewChosen(screen, () => screen.currentsearchModel, () => screen.initData())

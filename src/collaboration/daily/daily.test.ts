@@ -44,10 +44,16 @@ test('without a type of organisation there is no work circle, and a late one fil
   server.answers.queryByExamplePage = ok([])
   screen.reload()
   await settled()
+  // A search waits for the organisation too.
+  emit('runsearch', { model: 'dailyReportList', searchText: '冰柜' })
+  answer()
+  await settled()
+  expect(queries()).toEqual([['all', 'Y', 'ABOVE', '冰柜']])
+  screen.initData()
   emit('headertabselect', { topmode: 'dailyReportList', topvalue: '我的日报' })
   answer()
   await settled()
-  expect(queries()).toEqual([['my', '', 'O1', '']])
+  expect(queries()).toEqual([['all', 'Y', 'ABOVE', '冰柜'], ['my', '', 'O1', '']])
 })
 
 test('a report is shared and liked, and keeps its marks where that is refused', async () => {

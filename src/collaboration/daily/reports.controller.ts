@@ -84,18 +84,18 @@ export function dailyReportController(screen: DailyReports): void {
     ItemPagePath: 'html/dailyReport/daily.report.item', newItemPath: 'html/dailyReport/daily.report.new',
   })
 
-  const { initData, reload } = screen
+  const { searchFor, reload } = screen
   const isCircle = () => screen.currentvalue === CIRCLE
-  const show = (orgId: string) => {
+  const show = (orgId: string, text: string) => {
     Object.assign(screen.dailyReportPageInfo.params, { publicFlg: isCircle() ? 'Y' : '', orgId })
-    initData()
+    searchFor(text)
   }
-  /** In place of the rows, while it is not known whose they are to be. */
-  const wait = (state: LoadState) => {
-    screen.dailyReportPageInfo = { ...pageInfo<DailyReport>(PATH, { publicFlg: 'Y', orgId: '' }), ...state }
-    return screen.dailyReportPageInfo
-  }
-  async function showCircle() {
+  async function showCircle(searchText: string) {
+    /** In place of the rows, while it is not known whose they are to be. */
+    const wait = (state: LoadState) => {
+      screen.dailyReportPageInfo = { ...pageInfo<DailyReport>(PATH, { publicFlg: 'Y', orgId: '', searchText }), ...state }
+      return screen.dailyReportPageInfo
+    }
     if (isEmpty(root.user.org_type)) {
       wait(loaded(false))
       return showAlert('当前用户的组织类型为空，请正确维护')
@@ -104,11 +104,14 @@ export function dailyReportController(screen: DailyReports): void {
     const orgId = await circleOrganisation()
     // Another view may have been chosen meanwhile.
     if (screen.dailyReportPageInfo !== waiting) return
-    if (orgId) show(orgId)
+    if (orgId) show(orgId, searchText)
     else wait(loaded(true))
   }
-  screen.initData = () => void (isCircle() ? showCircle() : show(root.user.org_id))
-  // Without the organisation there is nothing to ask for anew.
-  screen.reload = () => (screen.dailyReportPageInfo.params.orgId ? reload() : screen.initData())
+  const begin = (text: string) => void (isCircle() ? showCircle(text) : show(root.user.org_id, text))
+  // Without the organisation there is nothing to search in or to load anew.
+  const isKnown = () => Boolean(screen.dailyReportPageInfo.params.orgId)
+  screen.initData = () => begin('')
+  screen.searchFor = (text) => (isKnown() ? searchFor(text) : begin(text))
+  screen.reload = () => (isKnown() ? reload() : begin(screen.dailyReportPageInfo.params.searchText as string))
   screen.initData()
 }
