@@ -35,6 +35,12 @@ export function addQuestionController(screen: Creation): void {
   BasicController(screen, TYPES.map((value, at) => ({ value, security: '', orderNum: at + 1 })))
   onViewChosen(screen, () => MODEL, () => undefined)
   const stack = createStack()
+  /** What was typed as an option and not added is one too. False where there is no room for it. */
+  function addTyped(): boolean {
+    const isLeft = () => screen.question.itemType !== '回答' && !isEmpty(screen.option.text)
+    if (isLeft()) screen.addOption()
+    return !isLeft()
+  }
   Object.assign(screen, {
     questionnaire: { id: '', questionType: '', questionName: '', questionInfo: '', itemList: [] },
     question: { itemName: '', itemType: '单选', optionList: [] },
@@ -56,14 +62,17 @@ export function addQuestionController(screen: Creation): void {
       option.text = ''
     },
     itemNext() {
-      const { question, questionnaire } = screen
+      const { question, questionnaire, option } = screen
+      if (!addTyped()) return
       if (question.itemType !== '回答' && !question.optionList.length) return showAlert('请完善该题目的选项！')
       if (isEmpty(question.itemName)) return showAlert('请完善该题目！')
       questionnaire.itemList.push({ ...question })
       Object.assign(question, { itemName: '', optionList: [] })
+      option.text = ''
     },
     async save() {
       const { question, questionnaire } = screen
+      if (!addTyped()) return
       const itemList = [...questionnaire.itemList, ...(isEmpty(question.itemName) ? [] : [question])]
       if (!itemList.length) return showAlert('请完善该题目！')
       // Kept for every attempt: where an answer is lost there is still only one questionnaire.

@@ -64,8 +64,8 @@ test('a questionnaire is checked step by step, and a failed save sends the last 
   screen.itemNext()
   question.itemName = '哪一天？'
   screen.itemNext()
+  // Typed, and not added by its button.
   option.text = '上午'
-  screen.addOption()
   question.itemName = '几点？'
   expect(said()).toEqual(['请输入标题和说明！', '请完善该题目！', '请完善该题目的选项！', '请填写选项！', '请完善该题目！'])
 
