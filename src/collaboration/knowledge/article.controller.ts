@@ -14,8 +14,11 @@ export interface ArticlePage {
 
 export function knowledgeItemController(screen: ArticlePage): void {
   const article: Counted = { OBJECT: 'knowledge', OBJ_ID: screen.knowledgeItem.id! }
+  let isTold = false
   const answered = (counts: Counts | undefined): counts is Counts => {
-    if (!counts) void ask({ message: 'error', buttons: ['确定'] })
+    // Several questions go out together; that none of them got through is said once.
+    if (!counts && !isTold) void ask({ message: 'error', buttons: ['确定'] })
+    isTold ||= !counts
     return Boolean(counts)
   }
   const total = ({ num1 }: Counts) => (num1 ? Number(num1) : 0)

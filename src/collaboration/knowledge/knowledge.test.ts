@@ -66,5 +66,5 @@ test('an article is liked once, and nothing but the address of the page goes out
 
 test('without the service the article can be read', async () => {
   await read({})
-  expect([asked(), said()]).toEqual([['error', 'error', 'error'], []])
+  expect([asked(), said()]).toEqual([['error'], []])
 })
