@@ -4,6 +4,8 @@ import { gauge, kb, median, ms, report } from './measure.ts'
 
 const SLOWED = 4
 const RUNS = 5
+/** Nobody finds his report at once. */
+const READING = 1000
 
 /** Milliseconds from the tap on a report until its chart stands there. */
 const untilDrawn = (page: Page, name: string) =>
@@ -22,10 +24,11 @@ export async function reports(world: World): Promise<void> {
   for (let run = 0; run < RUNS; run++) {
     const { page, context } = await world.device()
     await signIn(page, world.url, 'ZHANGWEI')
-    await button(page, '报表').last().click()
-    await button(page, '网点定位率').waitFor()
     const gauged = await gauge(page)
     await gauged.slow(SLOWED)
+    await button(page, '报表').last().click()
+    await button(page, '网点定位率').waitFor()
+    await page.waitForTimeout(READING)
     times.first.push(await untilDrawn(page, '网点定位率'))
     code = gauged.bytes().code
     await nextSecond(page)
@@ -35,6 +38,6 @@ export async function reports(world: World): Promise<void> {
     await context.close()
   }
   report('first report drawn (processor slowed 4 times)', ms(median(times.first)), '1000 ms')
-  report('  compressed script and style for it', kb(code))
+  report('  compressed script and style since the home screen', kb(code))
   report('a second one', ms(median(times.second)), '300 ms')
 }
