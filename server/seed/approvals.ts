@@ -23,14 +23,13 @@ const LEAVE = [
 ] as const
 
 /** The inboxes of the demo users: what waits for them, what they have decided and what they have asked for. */
-export const approvals: Seeder = ({ store, day, past, later }) => {
+export const approvals: Seeder = ({ store, day, past, later, person }) => {
   for (const [approval, { stations }] of Object.entries(APPROVALS)) {
     stations.forEach((approvalNodeDesc, seq) =>
       store.put('approvalNode', { id: `AP-${approval}-${seq + 1}`, approvalId: `AP-${approval}`, approvalNodeDesc, seq }),
     )
   }
 
-  const person = (login: string) => store.find('emp', (emp) => emp.login === login)!
   const as = ({ id, name, postns }: Employee) => ({ id, name, postnId: postns[0]! })
   const decide = (flow: Row, opinion: string, approvalView = '') => {
     const approver = store.get('emp', flow.approverId)!
@@ -93,7 +92,7 @@ export const approvals: Seeder = ({ store, day, past, later }) => {
 }
 
 /** What else waits for somebody: the records that say so of themselves, and an audit plan. */
-export const submissions: Seeder = ({ store, day, past }) => {
+export const submissions: Seeder = ({ store, day, past, person }) => {
   const submit = (approval: keyof typeof APPROVALS, kind: Kind, what: string, name: string, isWaiting: (row: Row) => boolean) => {
     for (const row of store.list(kind).filter(isWaiting)) {
       const outlet = store.get('account', row.linkStoreId)
@@ -112,15 +111,15 @@ export const submissions: Seeder = ({ store, day, past }) => {
   submit('cost', 'costApply', '费用申请', 'acctAgencyName', ({ status }) => status === '待审批')
   submit('purchase', 'purchaseOrder', '采购订单审批', 'acctName', ({ status }) => status === 'To Be Approved')
 
-  const person = store.find('emp', ({ login }) => login === 'LINHUI')!
-  const own = (row: Row) => row.createdBy === person.id
+  const { id: makerId } = person('LINHUI')
+  const own = (row: Row) => row.createdBy === makerId
   const opportunity = store.list('opty').find((row) => own(row) && row.stage === '谈判/合同' && row.status === 'New')!
   store.update('opty', opportunity.id, { status: 'Submitted', submitDt: opportunity.created })
   submit('opty', 'opty', '商机审批', 'optyName', ({ id }) => id === opportunity.id)
   const contract = store.list('agreement').find(own)!
   submit('agreement', 'agreement', '合同审批', 'agrNumber', ({ id }) => id === contract.id)
 
-  const { id: ownerId, name: ownerName, postns: [postnId] } = store.find('emp', ({ login }) => login === 'WANGFANG')!
+  const { id: ownerId, name: ownerName, postns: [postnId] } = person('WANGFANG')
   const { orgId } = store.get('postn', postnId)!
   const created = past(0, '08:10')
   const owner = { postnId, orgId, createdBy: ownerId, created }

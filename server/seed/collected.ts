@@ -1,4 +1,3 @@
-import { readFileSync } from 'node:fs'
 import type { Row } from '../store.ts'
 import type { Seeder } from './world.ts'
 
@@ -10,10 +9,9 @@ const DEVICES = [['Freezer', '1.2'], ['Rack', '0.9'], ['Counter', '2']] as const
 const meters = (hundredths: number) => (hundredths / 100).toFixed(2)
 
 /** What was seen at outlets and KA stores: other makers' goods, shelf shares, devices, item paving. */
-export const collected: Seeder = ({ store, between, pick, past, bulk }) => {
+export const collected: Seeder = ({ store, between, pick, past, bulk, samplePhoto }) => {
   if (bulk) return
-  const url = 'seed/collected.jpg'
-  store.putFile(url, readFileSync(new URL('../assets/shopfront.jpg', import.meta.url)))
+  const url = samplePhoto('collected')
   const products = store.list('product')
 
   for (const account of store.list('account').filter(({ acctType }) => String(acctType).endsWith('Store'))) {

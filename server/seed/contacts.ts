@@ -16,7 +16,7 @@ function card(lastName: string, jobtitle: string, company: string, number: strin
 }
 
 /** Further people at the customers, below the one who decides; what was talked about with them; and a card that nothing was made of yet. */
-export const contacts: Seeder = ({ store, between, past }) => {
+export const contacts: Seeder = ({ store, between, past, person }) => {
   for (const [at, customer] of store.list('account').filter(({ acctType }) => acctType === '普通客户').entries()) {
     const { id: acctId, acctName, postnId, orgId, createdBy } = customer
     const owner = { postnId, orgId, createdBy }
@@ -37,7 +37,7 @@ export const contacts: Seeder = ({ store, between, past }) => {
   }
   for (const login of ['LINHUI', 'ZHAOLEI']) {
     const created = past(2, '16:40')
-    const { id: createdBy } = store.find('emp', (emp) => emp.login === login)!
+    const { id: createdBy } = person(login)
     store.put('businessCard', { id: `BC-${createdBy}`, cardInfo: card('沈月琴', '行政经理', '南京奥体会展中心', '13951700266'), createdBy, created })
   }
 }

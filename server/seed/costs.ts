@@ -1,4 +1,3 @@
-import { readFileSync } from 'node:fs'
 import type { Seeder } from './world.ts'
 
 const ACTIVITIES = [
@@ -22,7 +21,7 @@ const RULES: Record<string, Record<string, string[]>> = {
 const VALUES: Record<string, unknown> = { Check: 'Y', Judge: 'Y', Photo: 'Y' }
 
 /** What the firm pays for at outlets, and what was reported of it. */
-export const costs: Seeder = ({ store, day, past, between }) => {
+export const costs: Seeder = ({ store, day, past, between, samplePhoto }) => {
   const rules = Object.entries(RULES).map(([subjectName, steps], at) => ({
     id: `RULE-${at + 1}`,
     subjectName,
@@ -38,8 +37,7 @@ export const costs: Seeder = ({ store, day, past, between }) => {
   }))
   for (const rule of rules) store.put('costRule', rule)
   const details = store.list('visitStepDetail')
-  const photo = 'seed/cost.jpg'
-  store.putFile(photo, readFileSync(new URL('../assets/shopfront.jpg', import.meta.url)))
+  const photo = samplePhoto('cost')
 
   const shops = store.list('account').filter(({ acctType }) => acctType === 'Store').slice(0, 200)
   const kaStores = store.list('account').filter(({ acctType }) => acctType === 'KAStore')

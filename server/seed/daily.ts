@@ -1,4 +1,3 @@
-import { readFileSync } from 'node:fs'
 import type { Seeder } from './world.ts'
 
 interface Report {
@@ -42,9 +41,8 @@ const REPORTS: Report[] = [
 ]
 
 /** What people did in the last days, and what their colleagues say to it. */
-export const daily: Seeder = ({ store, past, day, later }) => {
-  const url = 'seed/daily.jpg'
-  store.putFile(url, readFileSync(new URL('../assets/shopfront.jpg', import.meta.url)))
+export const daily: Seeder = ({ store, past, day, later, samplePhoto }) => {
+  const url = samplePhoto('daily')
   const nameOf = (id: string) => store.get('emp', id)!.name
 
   // The oldest first, as they were written.

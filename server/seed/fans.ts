@@ -10,8 +10,8 @@ const TALKS = [
 ] as const
 
 /** Who follows the firm on the messenger; some have left again. */
-export const fans: Seeder = ({ store, between, pick, past, bulk }) => {
-  const { id: crmUserId } = store.find('emp', ({ login }) => login === 'LINHUI')!
+export const fans: Seeder = ({ store, between, pick, past, person, bulk }) => {
+  const { id: crmUserId } = person('LINHUI')
   for (let number = 0; number < (bulk ? 5000 : 48); number++) {
     const id = `FAN-${String(number + 1).padStart(2, '0')}`
     const quiet = number < 12 ? between(0, 6) : between(7, 90)

@@ -1,4 +1,3 @@
-import { readFileSync } from 'node:fs'
 import type { Row } from '../store.ts'
 import type { Seeder } from './world.ts'
 
@@ -62,10 +61,9 @@ const POSTS: Post[] = [
 ]
 
 /** What colleagues discuss, of the records of their work and of anything else. */
-export const forum: Seeder = ({ store, past, later }) => {
-  const idOf = (login: string) => store.find('emp', (emp) => emp.login === login)!.id
-  const url = 'seed/forum.jpg'
-  store.putFile(url, readFileSync(new URL('../assets/shopfront.jpg', import.meta.url)))
+export const forum: Seeder = ({ store, past, later, person, samplePhoto }) => {
+  const idOf = (login: string) => person(login).id
+  const url = samplePhoto('forum')
   POSTS.forEach(({ ago, by, title: noteTitle, note, viewers = [], about, pictures = 0, replies }, at) => {
     const id = `FP-${at + 1}`
     const createdBy = idOf(by)

@@ -1,4 +1,3 @@
-import { readFileSync } from 'node:fs'
 import type { Seeder } from './world.ts'
 
 /** Days ago, author, category, its part, title, text. Those with markup were written in the office. */
@@ -14,9 +13,8 @@ const ARTICLES = [
 ] as const
 
 /** What colleagues know, told to each other. */
-export const knowledge: Seeder = ({ store, past }) => {
-  const url = 'seed/knowledge.jpg'
-  store.putFile(url, readFileSync(new URL('../assets/shopfront.jpg', import.meta.url)))
+export const knowledge: Seeder = ({ store, past, samplePhoto }) => {
+  const url = samplePhoto('knowledge')
   ARTICLES.forEach(([ago, createdBy, type, subType, title, content], at) => {
     const id = `KN-${at + 1}`
     const created = past(ago, '10:20')

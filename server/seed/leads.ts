@@ -15,9 +15,9 @@ const TASKS = [
 const TIMES = ['09:00', '10:30', '14:00', '16:00']
 
 /** Leads and activities of those who win customers. */
-export const leads: Seeder = ({ store, between, pick, day, past }) => {
+export const leads: Seeder = ({ store, between, pick, day, past, person }) => {
   for (const login of ['LINHUI', 'ZHAOLEI']) {
-    const { id: createdBy, name: postnUserName, postns: [postnId] } = store.find('emp', (emp) => emp.login === login)!
+    const { id: createdBy, name: postnUserName, postns: [postnId] } = person(login)
     const { orgId } = store.get('postn', postnId)!
     const owner = { postnId, orgId, createdBy }
     COMPANIES.forEach((companyName, number) => {

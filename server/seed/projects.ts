@@ -39,9 +39,9 @@ const TASKS = [
 ] as const
 
 /** Projects of several colleagues, and their tasks. */
-export const projects: Seeder = ({ store, past }) => {
+export const projects: Seeder = ({ store, past, person }) => {
   PROJECTS.forEach(([projName, logins], at) => {
-    const members = logins.map((login) => store.find('emp', (emp) => emp.login === login)!)
+    const members = logins.map(person)
     const { id: projManagerId, name: projManager } = members[0]!
     const projId = `PJ-${at + 1}`
     const created = past(60 - at, '10:00')

@@ -15,9 +15,9 @@ const REQUESTS = [
 const STATUSES = ['New', 'New', 'Process', 'Process', 'Closed', 'Closed', 'Cancelled', 'New']
 
 /** Service requests, repairs and deliveries of those who look after large customers. */
-export const service: Seeder = ({ store, pick, past }) => {
+export const service: Seeder = ({ store, pick, past, person }) => {
   for (const login of ['LINHUI', 'ZHAOLEI']) {
-    const { id: createdBy, postns: [postnId] } = store.find('emp', (emp) => emp.login === login)!
+    const { id: createdBy, postns: [postnId] } = person(login)
     const postn = store.get('postn', postnId)!
     const { orgId } = postn
     const orgName = store.get('org', orgId)!.name

@@ -30,8 +30,8 @@ interface Month {
   rest: Row
 }
 
-function months({ store, day, past }: World): Month[] {
-  const buyer = store.find('emp', ({ login }) => login === 'CHENJIE')!
+function months({ day, past, person }: World): Month[] {
+  const buyer = person('CHENJIE')
   const [year, today] = day(0).split('-').map(Number) as [number, number]
   return STAGES.map(([status, signStatus], at) => {
     const first = new Date(year, today - 2 - at, 1)

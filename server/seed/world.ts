@@ -1,4 +1,6 @@
+import { readFileSync } from 'node:fs'
 import { date, dateTime, type Clock } from '../clock.ts'
+import type { Employee } from '../scope.ts'
 import type { Store } from '../store.ts'
 
 /** What a seeder works with. Its random numbers are its own, so that a new seeder changes no other's data. */
@@ -15,6 +17,10 @@ export interface World {
   past(ago: number, time: string): string
   /** So many minutes after another time, but not after now. */
   later(time: string, minutes: number): string
+  /** Who signs in by this name. */
+  person(login: string): Employee
+  /** Stores the sample photo of a shop for the records of a family, and answers its address. */
+  samplePhoto(family: string): string
   /** Benchmark sizes instead of those of the story. */
   bulk: boolean
 }
@@ -45,6 +51,12 @@ export function world(store: Store, clock: Clock, name: string, bulk: boolean): 
     day,
     past: (ago, time) => earlier(`${day(-ago)} ${time}:00`, clock.text()),
     later: (time, minutes) => earlier(dateTime(new Date(new Date(time).getTime() + minutes * 60_000)), clock.text()),
+    person: (login) => store.find('emp', (emp) => emp.login === login)!,
+    samplePhoto(family) {
+      const url = `seed/${family}.jpg`
+      store.putFile(url, readFileSync(new URL('../assets/shopfront.jpg', import.meta.url)))
+      return url
+    },
     bulk,
   }
 }
