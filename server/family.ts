@@ -61,8 +61,8 @@ export class Api {
     this.on('POST', path, (call) => rule(recordsIn(call.body), call))
   }
 
-  /** Takes a picture, alone or in a form. */
-  picture(method: 'POST' | 'PUT', path: string, rule: (picture: Buffer, call: Call) => unknown): void {
+  /** Takes a file as it is, or the form that it comes in. */
+  file(method: 'POST' | 'PUT', path: string, rule: (file: Buffer, call: Call) => unknown): void {
     this.on(method, path, (call) => rule(Buffer.isBuffer(call.request.body) ? call.request.body : malformed(), call))
   }
 

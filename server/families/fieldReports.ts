@@ -1,6 +1,6 @@
 import { date } from '../clock.ts'
 import { beside } from '../envelope.ts'
-import type { Call, Family } from '../family.ts'
+import type { Api, Call, Family } from '../family.ts'
 import { cents, DIRECT_ORDER, inUnits } from '../goods.ts'
 import { inScope, orgsBelow, type Ownership } from '../scope.ts'
 import { nameOf } from '../seed/valueLists.ts'
@@ -19,7 +19,9 @@ function groups(rows: Rows, field: string): Map<string, Rows> {
   const found = new Map<string, Rows>()
   for (const row of rows) {
     const key = String(row[field] ?? '')
-    found.set(key, [...(found.get(key) ?? []), row])
+    const group = found.get(key)
+    if (group) group.push(row)
+    else found.set(key, [row])
   }
   return found
 }
@@ -59,7 +61,7 @@ function achieved(visits: Rows) {
 
 const thisMonth = ({ clock }: Call) => clock.text().slice(0, 7)
 
-function outlets(api: Parameters<Family>[0]) {
+function outlets(api: Api) {
   const ofOrg = (call: Call) => inOrg('account', call.params.queryOrgId, call, accountOwner).filter(isOutlet)
   const counted = (rows: Rows, field: string) => [...groups(rows, field)].map(([name, some]) => ({ name, num: some.length })).sort((a, b) => b.num - a.num)
 
@@ -106,7 +108,7 @@ function outlets(api: Parameters<Family>[0]) {
   })
 }
 
-function visits(api: Parameters<Family>[0]) {
+function visits(api: Api) {
   api.get('/mobile/QzReport/queryMonthVisitPer', (call) => {
     const { plan, made, rate, extra } = achieved(own('visit', call).filter((visit) => isVisit(visit) && onDay('schedule', thisMonth(call))(visit)))
     return [{ planCount: plan, actualCount: made, visitRate: rate, temporaryCount: extra }]
@@ -139,7 +141,7 @@ const sold = (call: Call, orders: Rows, vans: Rows): { heads: Rows; lines: Rows 
 
 const average = (amount: number, count: number) => (count ? cents(amount / count) : 0)
 
-function salesOrders(api: Parameters<Family>[0]) {
+function salesOrders(api: Api) {
   api.get('/mobile/QzReport/countLatelyOrderNum', (call) => {
     const orders = own('order', call)
     return lastDays(call.clock.now()).map((created) => {
@@ -207,7 +209,7 @@ function salesOrders(api: Parameters<Family>[0]) {
 /** Seven days, the latest first. */
 const lastDays = (last: Date) => Array.from({ length: 7 }, (_, back) => date(new Date(last.getFullYear(), last.getMonth(), last.getDate() - back)))
 
-function directOrders(api: Parameters<Family>[0]) {
+function directOrders(api: Api) {
   /** The lines of direct orders that the filters leave, each with its store and who entered it. */
   const lines = (call: Call, isSeen: (row: Row) => boolean): Rows => {
     const { created, shipDate, orderType, acctId, prodId, descLogisBill, descTypeBill } = call.params
@@ -217,8 +219,10 @@ function directOrders(api: Parameters<Family>[0]) {
     return (call.store.list('directOrderItem') as Rows)
       .filter((line) => byId.has(String(line.headId)) && (!prodId || line.prodId === prodId))
       .filter((line) => (!descLogisBill || line.descLogisBill === descLogisBill) && (!descTypeBill || line.descTypeBill === descTypeBill))
-      .map((line) => ({ ...line, head: byId.get(String(line.headId)) }))
-      .map(({ head, ...line }) => ({ ...line, acctId: head!.acctId, acctName: head!.acctName, createdBy: head!.createdBy }) as Row)
+      .map((line) => {
+        const { acctId, acctName, createdBy } = byId.get(String(line.headId))!
+        return { ...line, acctId, acctName, createdBy }
+      })
   }
   const mine = (call: Call) => lines(call, inScope(call.store, call.user, 'my', DIRECT_ORDER.scope))
   const summed = (rows: Rows, field: string, make: (some: Rows) => object) => [...groups(rows, field).values()].map(make)

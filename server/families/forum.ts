@@ -5,7 +5,7 @@ import { mayReadPost } from '../posts.ts'
 import { save, type SaveOptions } from '../saving.ts'
 import { page } from '../selection.ts'
 import type { Row, Store } from '../store.ts'
-import { addressOf } from './images.ts'
+import { photosOf } from './images.ts'
 import { addressEntry } from './settings.ts'
 
 /** What the titles of discussions begin and end with, by the kind of record; of others nobody has said. */
@@ -29,10 +29,7 @@ const repliesTo = (post: Row, store: Store) => store.list('forumReply').filter((
 /** A post with what is known of it elsewhere: its author, replies, photos, and who may read it. */
 function asShown(post: Row, call: Call) {
   const { store } = call
-  const imageList = store
-    .list('image')
-    .filter(({ module, parentid }) => module === 'forum' && parentid === post.id)
-    .map(({ id, url }) => ({ id, url: addressOf(url, call) }))
+  const imageList = photosOf('forum', post.id, call).map(({ id, bigurl: url }) => ({ id, url }))
   const noticePersons = viewersOf(store, post.id).map(({ empId }) => `@${store.get('emp', empId)?.name}(${String(empId)}) `).join('')
   return {
     ...post, userName: store.get('emp', post.createdBy)?.name, replayNum: repliesTo(post, store).length,

@@ -49,7 +49,7 @@ export const forumReplies: Family = (api) => {
   })
   api.remove('/mobile/forum/delForumReplyById', { kind: 'forumReply' })
 
-  api.picture('POST', '/mobile/forum/fileUpload', async (sent, call) => {
+  api.file('POST', '/mobile/forum/fileUpload', async (sent, call) => {
     const { store, request } = call
     const form = await new Response(new Uint8Array(sent), { headers: { 'content-type': String(request.headers['content-type']) } }).formData().catch(() => undefined)
     const [file, replyId] = [form?.get('file'), form?.get('replyId')]

@@ -49,7 +49,7 @@ export const images: Family = (api) => {
     },
   })
 
-  api.picture('PUT', '/storage/*', (picture, { request, store }) => {
+  api.file('PUT', '/storage/*', (picture, { request, store }) => {
     const name = nameOf(request.params)
     const known = store.getFile(name)
     if (known && !known.equals(picture)) refuse('图片已存在')
@@ -68,7 +68,7 @@ export const images: Family = (api) => {
   })
 
   // Stands in for the outside service: whatever the photo shows, it reads this card.
-  api.picture('POST', '/BCRService/BCR_VCF2', (_picture, { params }) => {
+  api.file('POST', '/BCRService/BCR_VCF2', (_picture, { params }) => {
     const account = config.SETTINGS.cardScan
     if (params.PIN !== account.PIN || params.user !== account.user || params.pass !== account.pass) refuse('账号不正确')
     return bare({
