@@ -58,4 +58,10 @@ import { visits } from './visits.ts'
 import { visitSteps } from './visitSteps.ts'
 import { workplans } from './workplans.ts'
 
-export const families: Family[] = [session, reference, home, notices, forum, forumReplies, settings, reports, fieldReports, accounts, contacts, customers, registry, followUps, dealers, details, products, catalogue, collected, costs, counts, ledger, geocoder, maps, images, offline, opportunities, pickers, salesOrders, directOrders, quickOrders, visits, visitSteps, attendance, approvals, workplans, forecasts, coaching, vanSales, vanDocuments, purchasing, plans, arrival, statements, funds, agreements, orderNotices, quotations, credit, service, tasks, configured, readCounts, daily, knowledge, questions, emails, fans]
+export const families: Family[] = [
+  session, reference, home, notices, forum, forumReplies, settings, reports, fieldReports, accounts, contacts, customers, registry,
+  followUps, dealers, details, products, catalogue, collected, costs, counts, ledger, geocoder, maps, images, offline, opportunities,
+  pickers, salesOrders, directOrders, quickOrders, visits, visitSteps, attendance, approvals, workplans, forecasts, coaching, vanSales,
+  vanDocuments, purchasing, plans, arrival, statements, funds, agreements, orderNotices, quotations, credit, service, tasks, configured,
+  readCounts, daily, knowledge, questions, emails, fans,
+]

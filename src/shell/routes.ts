@@ -21,4 +21,9 @@ import { routes as vanSales } from '@/vanSales/routes'
 import { routes as visits } from '@/visits/routes'
 
 /** All pages but the home screen, which doesn't wait for this table. */
-for (const routes of [lists, photos, pickers, visits, costs, outlets, ledger, collected, counts, orders, vanSales, purchasing, customers, dealers, sales, reports, collaboration, maps, configured, settings]) registerPages(routes)
+const AREAS = [
+  lists, photos, pickers, visits, costs, outlets, ledger, collected, counts, orders, vanSales, purchasing, customers, dealers, sales,
+  reports, collaboration, maps, configured, settings,
+]
+
+for (const routes of AREAS) registerPages(routes)
