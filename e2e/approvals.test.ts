@@ -104,3 +104,26 @@ test('a flow is handed to a colleague', async () => {
   await page.getByText('转送成功').waitFor()
   await expect.poll(() => page.locator('.menu-content .row', { hasText: name }).count()).toBe(0)
 })
+
+test('a guide reads why her order was refused, and submits it again', async () => {
+  await world.switch('reset')
+  const approver = await open('ZHANGWEI', '审批')
+  const order = () => approver.locator('.menu-content .row', { hasText: '发起人 何燕' })
+  await order().click()
+  await approver.getByPlaceholder('请表述审批意见').fill('数量过多')
+  await button(approver, '拒绝').click()
+  await approver.getByText('已拒绝', { exact: true }).waitFor()
+
+  const guide = await open('HEYAN', '网点订单')
+  await guide.locator('.menu-content .row', { hasText: '新建' }).first().click()
+  await button(guide, '提交').click()
+  await guide.getByText('提交成功').waitFor()
+  await button(guide, '菜单').click()
+  await guide.getByText('审批', { exact: true }).last().click()
+  await guide.getByRole('tab', { name: '我申请的流程' }).click()
+  await guide.locator('.menu-content .row', { hasText: '订单审批' }).nth(1).click()
+  await guide.getByText('审批意见：数量过多').waitFor()
+
+  await approver.getByRole('tab', { name: '待审批流程' }).click()
+  await order().waitFor()
+})

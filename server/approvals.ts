@@ -37,8 +37,8 @@ export const APPROVALS = {
     kind: 'account', page: 'address', stations: ['区域主管审批'],
     agreed: ({ tempLng: lng, tempLat: lat, tempLocateAddr: locateAddr }) => ({ lng, lat, locateAddr, ...NO_PLACE }), refused: becomes(NO_PLACE),
   },
-  dealer: { kind: 'account', page: 'dealer', stations: ['销售总经理审批'], agreed: becomes({ acctStatus: 'NORMAL' }), refused: becomes({ acctStatus: 'Prospect' }) },
-  partnerStore: { kind: 'account', page: 'store', stations: ['大区经理审批'], agreed: becomes({ acctStatus: 'NORMAL' }), refused: becomes({ acctStatus: 'Application' }) },
+  dealer: { kind: 'account', page: 'dealer', stations: ['大区经理审批'], agreed: becomes({ acctStatus: 'NORMAL' }), refused: becomes({ acctStatus: 'Prospect' }) },
+  partnerStore: { kind: 'account', page: 'shop', stations: ['大区经理审批'], agreed: becomes({ acctStatus: 'NORMAL' }), refused: becomes({ acctStatus: 'Application' }) },
   organisation: {
     kind: 'org', page: 'org', stations: ['上级审批'],
     agreed: ({ orgTempLng: orgLng, orgTempLat: orgLat }) => ({ orgLng, orgLat, orgPstAppStatus: 'Approvaled' }), refused: becomes({ orgPstAppStatus: 'Reject' }),

@@ -33,6 +33,13 @@ test('an application takes up its earlier guarantors, and only its own people re
   expect((await user.post(`${PATH}/commit`, { ...application, opFlag: 'commit' })).success).toBe(true)
   expect((await found({ accntName: '新客户' }))[0]).toMatchObject({ isApply: '查询中', isMark: '已打分' })
 
+  const above = await signIn(app, 'QIANJUN')
+  const flow = (await above.get<Row[]>('/mobile/approvalFlow/queryApprovalFlowPendList')).result.find(({ flowObjId }) => flowObjId === 'CR-N')!
+  await above.get('/mobile/approvalFlow/agreeApproval', { flowId: flow.id })
+  expect((await found({ accntName: '新客户' }))[0]!.isApply).toBe('已通过')
+  await user.post(`${PATH}/commit`, { ...application, applyAmount: '500' })
+  expect((await found({ accntName: '新客户' }))[0]!.isApply).toBe('')
+
   const guarantors = async (who: typeof user) => (await who.get<Row[]>(`${PATH}/getBondsmanList`, { headId: 'CR-N' })).result
   expect([await guarantors(user), await guarantors(other)]).toMatchObject([[{ id: 'B-N' }], []])
   expect((await other.get(`${PATH}/delBondsmanById`, { id: 'B-N' })).success).toBe(false)

@@ -34,13 +34,14 @@ export const credit: Family = (api) => {
       complete(row, REQUIRED)
       const isCheck = row.opFlag === 'commit'
       delete row.opFlag
-      // How far it has come is not for phones to say.
+      const isWaiting = Boolean(runningFlow(call.store, row.id))
+      // How far it has come is not for phones to say. What was decided holds for what was looked at then.
       Object.assign(row, {
         applyDt: old?.applyDt ?? date(call.clock.now()),
-        isApply: isCheck ? '查询中' : (old?.isApply ?? ''),
+        isApply: isCheck || isWaiting ? '查询中' : '',
         isMark: isCheck ? (old?.isMark ?? '') : '已打分',
       })
-      if (isCheck && !runningFlow(call.store, row.id)) submitForApproval('credit', `信用申请：${String(row.accntName)}`, row.id, call)
+      if (isCheck && !isWaiting) submitForApproval('credit', `信用申请：${String(row.accntName)}`, row.id, call)
     },
   })
 

@@ -131,6 +131,8 @@ interface Menu {
   /** The modules that work without a network: phones keep only the accounts that their users look after themselves. */
   offline?: readonly string[]
   views?: readonly (readonly [name: string, security: string])[]
+  /** The module of the outlets in whose teams its users are, while others look after them. */
+  worksAt?: string
 }
 
 const MENUS: Record<string, Menu> = {
@@ -141,7 +143,7 @@ const MENUS: Record<string, Menu> = {
     offline: ['dot', 'order', 'dealer1'],
   },
   // Shopping guides: they order for the outlets that they work in.
-  guide: { modules: 'dot order attendance addressBook', add: 'crmNewOrder', views: [['我的', 'team']] },
+  guide: { modules: 'dot order approval attendance addressBook', add: 'crmNewOrder', worksAt: 'dot' },
   supervisor: {
     cards: 'reportOfSaleSituationThisWeek reportOfSaleSituationLastWeek reportOfAccntType reportOfBriefingForThisMonth2 SalesForecastForTeam',
     modules: 'schedule assistVisit partAssist guideVisit inspectionPlan dot.near order dealer1 dealerVisit cost freezer approval attendance daily workplan quote creditApply forum knowledge questionSurvey forms report addressBook baiduMaps',
@@ -155,12 +157,12 @@ const MENUS: Record<string, Menu> = {
     offline: ['kaStore', 'directOrder'],
   },
   kaGuide: {
-    modules: 'kaStore directOrder forms addressBook',
+    modules: 'kaStore directOrder approval forms addressBook',
     reports: 'store.direct.count product.order.count',
     offline: ['kaStore', 'directOrder'],
   },
   dealer: {
-    modules: 'dot.dealer dmsOrder dmsOrderNew dmsPurchaseOrder requireGoodsPlan arrival carPin.dealer stockSellStorage costReconciliation financeReconciliation fundManage dealer1.own',
+    modules: 'dot.dealer dmsOrder dmsOrderNew dmsPurchaseOrder requireGoodsPlan arrival carPin.dealer stockSellStorage costReconciliation financeReconciliation fundManage approval dealer1.own',
   },
   partner: {
     cards: 'reportOfOptyTop5 reportOfOptySaleFunnel',
@@ -175,6 +177,7 @@ const MENUS: Record<string, Menu> = {
 }
 
 const MINE = [['我的', 'my']] as const
+const TEAM_OUTLETS = [['我的', 'team']] as const
 /** What supervisors do themselves comes up first in these modules; in others it is what their people do. */
 const OWN_FIRST = ['assistVisit', 'inspectionPlan']
 /** These belong to everybody alike. */
@@ -187,7 +190,7 @@ const ONE_VIEW = ['guideVisit']
 
 /** The menu items of a user group as the login reply carries them. */
 export function menuOf(group: string) {
-  const { modules, add, reports, cards, offline, views = MINE } = MENUS[group] ?? { modules: '' }
+  const { modules, add, reports, cards, offline, worksAt, views = MINE } = MENUS[group] ?? { modules: '' }
   const item = (type: string, code: string, name: string, page: string, orderNum: number, rest = {}) => ({
     id: `${group}-${type}-${code}`, code, name, type, orderNum, display: 'Y', menuSource: 'QZ_APP', path: page && `html/${page}.html`, ...rest,
   })
@@ -195,7 +198,7 @@ export function menuOf(group: string) {
   const menu = modules.split(' ').filter(Boolean).flatMap((key, index) => {
     const [name, page, icon, iconColor] = MODULES[key]!
     const code = key.split('.')[0]!
-    const offered = SHARED.includes(code) ? EVERYBODY : views
+    const offered = SHARED.includes(code) ? EVERYBODY : code === worksAt ? TEAM_OUTLETS : views
     const shown = OWN_FIRST.includes(code) ? [...offered].reverse() : offered.slice(0, ONE_VIEW.includes(code) ? 1 : undefined)
     const securityMenuList = [...shown.map(([view, securityMode]) => ({ name: view + name, securityMode })), ...(FURTHER[code] ?? [])].map((view, at) => ({ ...view, orderNum: at + 1 }))
     const rest = { icon, iconColor, securityMenuList }

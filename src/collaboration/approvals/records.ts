@@ -55,6 +55,7 @@ async function fetchOrder({ flowObjId: id }: ApprovalFlow): Asked {
   return order
 }
 
+const district = (_: unknown, { province, city, district }: Rec) => [province, city, district].filter(Boolean).join('/')
 const whenFilled = (field: string) => ({ when: (record: Rec) => !isEmpty(record[field]) })
 
 /** The records that can be put to approval, as whoever decides sees them. */
@@ -122,7 +123,7 @@ export const SHOWN: Record<RecordKind, Shown> = {
     rows: (_, stack) => viewRows<Rec>([
       { title: '主要信息' },
       ['名称', 'acctName'], ['简称', 'simName'], ['区域', 'region', { lov: 'ACCT_REGION' }],
-      ['省市区/县', 'province', { as: (_value, { province, city, district }) => [province, city, district].filter(Boolean).join('/') }],
+      ['省市区/县', 'province', { as: district }],
       ['乡镇城市', 'town'], ['经销商姓名', 'acctAgencyName'], ['经销商身份证信息', 'xAttr57'], ['电话号码', 'mobilePhone1'], ['传真号码', 'fax'], ['加盟日期', 'xAttr61'],
       { title: '基本信息' },
       ['授权编号', 'xAttr49'], ['城市等级', 'xAttr69', { lov: 'ACCT_CITY_RANK' }], ['总经销商', 'xAttr50'], ['经销关系说明', 'xAttr51'], ['销量保证金', 'xAttr55'],
@@ -134,6 +135,13 @@ export const SHOWN: Record<RecordKind, Shown> = {
       { kind: 'show', name: 'orgName', label: '组织', click: ({ id }) => pick('org.multi.pick', stack, { currentSelectDealerId: String(id), pickType: 'dealerPickOrg' }) },
       { kind: 'show', label: '价格表', click: ({ id }) => pick('priceList.multi.pick', stack, { currentSelectDealerId: String(id) }) },
       ['货币', 'currency', { lov: 'CURRENCY' }], ['解约日期', 'xAttr65'], ['解约档案编号', 'xAttr66'], ['解约原因', 'xAttr67'],
+    ]),
+  },
+  shop: {
+    rows: viewRows<Rec>([
+      ['门店名称', 'acctName'], ['所属经销商', 'acctParentName'], ['门店面积', 'area', { as: (area) => (isEmpty(area) ? '' : `${String(area)}㎡`) }], ['手机号码', 'mobilePhone1'],
+      ['省市区/县', 'province', { as: district }], ['详细地址', 'address'], ['位置类型', 'xAttr50', { lov: 'STORE_LOCATION_TYPE' }],
+      ['联系人', 'contactName'], ['联系人电话', 'mobilePhone'], ['组织', 'orgName'], ['门店状态', 'acctStatus', { lov: 'ACCT_STATUS' }],
     ]),
   },
   direct: {
