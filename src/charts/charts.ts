@@ -117,9 +117,12 @@ export function columns(days: string[], series: Series[], heads: string[] = days
 }
 
 /** Long amounts would run into each other above their columns. */
-const short = (value: number): string => (Math.abs(value) >= 10_000 ? `${Math.round(value / 1000) / 10}万` : String(Math.abs(value) >= 100 ? Math.round(value) : value))
+function short(value: number): string {
+  const size = Math.abs(value)
+  return size >= 10_000 ? `${Math.round(value / 1000) / 10}万` : String(size >= 100 ? Math.round(value) : value)
+}
 
-export interface RankedOptions {
+interface RankedOptions {
   /** What stands on a bar; its name by default. */
   label?: (slice: Slice) => string
   colour?: string
@@ -158,7 +161,7 @@ export function ranked(name: string, slices: Slice[], { label = (slice) => slice
   }
 }
 
-export interface LineOptions {
+interface LineOptions {
   colour?: string
   end?: number
   /** The ground below the line has its colour too. */
@@ -186,7 +189,7 @@ export function line(name: string, points: Slice[], { colour = '#0d8ecf', end, f
 }
 
 /** What months are expected to bring. */
-export function forecast(months: Slice[]): Chart {
+export function forecast(name: string, months: Slice[]): Chart {
   return {
     option: {
       ...CALM,
@@ -198,7 +201,7 @@ export function forecast(months: Slice[]): Chart {
         label: { show: true, position: 'top', color: INK, fontSize: 12 },
       }],
     },
-    text: all('商机销售预测(万元)', months),
+    text: all(name, months),
     height: 240,
     isEmpty: !months.length,
   }

@@ -1,3 +1,4 @@
+import type { PageStack } from '@/app/stack'
 import { root } from '@/app/state'
 import { runAction } from '@/services/action'
 import type { PersonRow } from './rows'
@@ -9,6 +10,12 @@ declare module '@/app/state' {
     /** Everybody mentioned so far; the save that sends the notices clears it. */
     noticePersons: PersonRow[] | undefined
   }
+}
+
+/** Opens the address book on the stack. Whoever is chosen there is written into this field of the screen below. */
+export function chooseMentioned(stack: PageStack, field: 'forumItem.noticePersons' | 'flowUp.description'): void {
+  Object.assign(root, { pickNavigator: stack, currentModel: field, selectType: undefined })
+  stack.pushPage('html/pick/contacts.pick')
 }
 
 /**

@@ -102,7 +102,7 @@ const amount = (title: string, field: 'orderStoreAmount' | 'orderProdAmount' | '
 const own = ({ orderTypeName: _, ...query }: OrderQuery & Partial<Classes>) => ({ ...query, postnId: root.user.postn_id })
 
 export const storeOrders: Report<OrderQuery, Line> = {
-  title: '网点开单统计', path: '/mobile/QzReport/queryStoreDirectCount', module: 'directOrder', answers,
+  title: '网点开单统计', path: '/mobile/QzReport/queryStoreDirectCount', isOfOrders: true, answers,
   query: orders,
   filters: ({ stack }) => orderRows(stack),
   sent: own,
@@ -124,7 +124,7 @@ const given = <Query extends OrderQuery>(): FormRow<Query>[] => [
 ]
 
 export const ordersOfStore: Report<OrderQuery & Classes & Chosen, Line, OrderQuery & Chosen> = {
-  title: ({ name }) => name, path: '/mobile/QzReport/queryStoreDirectDetail', module: 'directOrder', answers,
+  title: ({ name }) => name, path: '/mobile/QzReport/queryStoreDirectDetail', isOfOrders: true, answers,
   query: (data) => ({ ...data, ...noClasses }),
   filters: (report) => [
     ...given<OrderQuery>(),
@@ -137,7 +137,7 @@ export const ordersOfStore: Report<OrderQuery & Classes & Chosen, Line, OrderQue
 }
 
 export const productOrders: Report<OrderQuery & Classes, Line> = {
-  title: '产品开单统计', path: '/mobile/QzReport/queryProdDirectCount', module: 'directOrder', answers,
+  title: '产品开单统计', path: '/mobile/QzReport/queryProdDirectCount', isOfOrders: true, answers,
   query: () => ({ ...orders(), ...noClasses }),
   filters: (report) => [...orderRows(report.stack), ...classRows(report as never, '请选择产品大类！')],
   sent: own,
@@ -152,7 +152,7 @@ export const productOrders: Report<OrderQuery & Classes, Line> = {
 }
 
 export const ordersOfProduct: Report<OrderQuery & Chosen, Line, OrderQuery & Chosen> = {
-  title: ({ name }) => name, path: '/mobile/QzReport/queryProdDirectDetail', module: 'directOrder', answers,
+  title: ({ name }) => name, path: '/mobile/QzReport/queryProdDirectDetail', isOfOrders: true, answers,
   query: (data) => ({ ...data }),
   filters: () => given(),
   sent: ({ id: prodId, created, shipDate, orderType }) => ({ prodId, postnId: root.user.postn_id, created, shipDate, orderType }),

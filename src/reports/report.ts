@@ -48,8 +48,8 @@ export interface Report<Query extends object, Row extends object, Data = undefin
   caption?(rows: Row[]): string
   chart?(rows: Row[]): Chart
   columns?(report: ReportState<Query, Row>): Column<Row>[]
-  /** A button at the right of the title leads there instead of home. */
-  module?: string
+  /** The button at the right of the title leads to the direct orders instead of home. */
+  isOfOrders?: true
 }
 
 export interface ReportState<Query extends object, Row extends object> {
@@ -65,7 +65,7 @@ export interface ReportState<Query extends object, Row extends object> {
 }
 
 /** An answer without a reason; of one that isn't meant for people nothing is shown. */
-export const plainWords = ({ data, message }: HttpFailure): string =>
+const plainWords = ({ data, message }: HttpFailure): string =>
   message || (typeof data === 'string' && data.length <= 100 && !data.includes('<') ? data : '')
 
 interface Answers {

@@ -1,10 +1,11 @@
 import { showAlert } from '@/app/alert'
 import { root } from '@/app/state'
 import type { Deed } from '@/components/ChoiceButton.vue'
+import { chooseMentioned } from '@/pickers/mentions'
 import { DISCUSSED, isDiscussed } from '@/records/discussions'
 import { runQuery } from '@/services/query'
 import { mentionsOf, type DiscussionHost, type ForumOpener, type Viewer } from './contract'
-import { openRecordView } from './recordViews'
+import { openRecordView } from './openRecordView'
 
 /** `ofRecord`: the forum was opened from the record, which then lies below and needs no way there. */
 export function deedsOf(screen: DiscussionHost & ForumOpener, ofRecord: boolean): Deed[] {
@@ -32,6 +33,5 @@ async function letIn({ forumItem, forumItemNavigator: stack }: DiscussionHost & 
   // The picker marks those who are named here.
   if (reply) post.noticePersons = mentionsOf(reply.result)
   post.noticePersons ??= ''
-  Object.assign(root, { pickNavigator: stack, currentModel: 'forumItem.noticePersons', selectType: undefined })
-  stack.pushPage('html/pick/contacts.pick')
+  chooseMentioned(stack, 'forumItem.noticePersons')
 }

@@ -3,13 +3,13 @@ import { isEmpty } from '@/app/helpers'
 import { createStack, type PageStack } from '@/app/stack'
 import { root, stillOpen } from '@/app/state'
 import { hasTags, toMarkup, toTyped } from '@/filters/typed'
-import { tellMentioned } from '@/pickers/mentions'
+import { chooseMentioned, tellMentioned } from '@/pickers/mentions'
 import type { ForumItem } from '@/records/discussions'
 import { runAction } from '@/services/action'
 import { getId } from '@/services/ids'
 import type { DiscussionHost } from './contract'
 import type { Forum } from './forum.controller'
-import { openRecordView } from './recordViews'
+import { openRecordView } from './openRecordView'
 
 export interface PostWriter {
   forumItem: ForumItem
@@ -54,8 +54,7 @@ export function forumPostedController(screen: PostWriter & Opener): void {
     forumPostedNavigator: stack,
     getContacts() {
       screen.forumItem.noticePersons ??= ''
-      Object.assign(root, { pickNavigator: stack, currentModel: 'forumItem.noticePersons', selectType: undefined })
-      stack.pushPage('html/pick/contacts.pick')
+      chooseMentioned(stack, 'forumItem.noticePersons')
     },
     gotoForumModelItem: async () => model && openRecordView(model.modelType, model.modelObj.id, model.modelNavigator),
 

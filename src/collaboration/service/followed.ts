@@ -1,4 +1,5 @@
 import type { PageFor } from '@/app/pages'
+import type { Action } from '@/forms/actions'
 import type { Row } from '@/forms/row'
 import { followUps, type FollowUps } from '@/records/followUps'
 import type { ModuleForm, ModuleRecord } from '@/records/module'
@@ -29,7 +30,17 @@ export function takeFollowUps(given: object, page: PageFor, title?: string): voi
 }
 
 /** The row that leads to them. */
-export function followUpsRow<R extends Served>(form: object, isNew: () => boolean): Row<R> {
-  const { followUps: notes, gotoServiceFlowUp } = form as FollowedForm
-  return { kind: 'pick', label: '服务跟进', always: true, visible: () => !isNew(), as: () => (notes.state.endMessage ? `${notes.list.length}条` : ''), pick: gotoServiceFlowUp }
+export function followUpsRow<R extends Served>(form: ModuleForm<R>): Row<R> {
+  const { followUps: notes, gotoServiceFlowUp } = form as unknown as FollowedForm
+  return {
+    kind: 'pick', label: '服务跟进', always: true, visible: () => !form.isNew,
+    as: () => (notes.state.endMessage ? `${notes.list.length}条` : ''), pick: gotoServiceFlowUp,
+  }
 }
+
+/** The buttons of such a form. */
+export const followedActions = <R extends Served>(form: ModuleForm<R>, canDelete = true): Action[] => [
+  { ...form.removes(), disabled: form.isNew || !canDelete },
+  { text: '写跟进', run: (form as unknown as FollowedForm).followUps.write, disabled: form.isNew },
+  form.saves(),
+]

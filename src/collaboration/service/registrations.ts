@@ -1,7 +1,7 @@
 import { isEmpty } from '@/app/helpers'
 import { REMOVE, SAVE, type ModuleRecord, type RecordModule } from '@/records/module'
 import { getlov } from '@/services/lov'
-import { followUpsRow, takeFollowUps, type FollowedForm } from './followed'
+import { followedActions, followUpsRow, takeFollowUps } from './followed'
 import { chooseCustomer, orgRow, type Placed } from './places'
 
 /** A repair that was taken on, or goods of a contract that were handed over. */
@@ -50,7 +50,7 @@ export const registrations: RecordModule<Registration> = {
     { kind: 'lov', name: 'isSupplement', label: '是否需要增补材料', lovType: 'S_IF', required: true, pickRequired: true, visible: isRepair },
     { kind: 'lov', name: 'status', label: '状态', lovType: 'SERVICE_REG_STATUS', required: true, pickRequired: true, visible: isRepair },
     orgRow,
-    followUpsRow(form, () => form.isNew),
+    followUpsRow(form),
   ],
   checks: [
     { field: 'contractCode', wrong: (row) => isDelivery(row) && isEmpty(row.contractCode), text: '请输入合同号' },
@@ -61,5 +61,5 @@ export const registrations: RecordModule<Registration> = {
   ],
   save: { ...SAVE, path: '/mobile/serviceReg/upsert' },
   remove: { ...REMOVE, path: '/mobile/serviceReg/deleteById' },
-  actions: (form) => [form.removes(), { text: '写跟进', run: (form as unknown as FollowedForm).followUps.write, disabled: form.isNew }, form.saves()],
+  actions: followedActions,
 }

@@ -2,7 +2,7 @@ import { root } from '@/app/state'
 import { REMOVE, SAVE, type ModuleForm, type ModuleRecord, type RecordModule } from '@/records/module'
 import { getId } from '@/services/ids'
 import { getlov } from '@/services/lov'
-import { followUpsRow, takeFollowUps, type FollowedForm } from './followed'
+import { followedActions, followUpsRow, takeFollowUps, type FollowedForm } from './followed'
 import { chooseCustomer, orgRow, type Placed } from './places'
 
 /** Something that a customer wants to be done. */
@@ -65,7 +65,7 @@ export const requests: RecordModule<ServiceRequest> = {
     { ...chosen, name: 'status', label: '状态', lovType: 'SERVICE_STATUS', required: true },
     { kind: 'pick', name: 'acctName', label: '客户', required: true, pick: (request) => chooseCustomer(request, form.recordNavigator) },
     { kind: 'textarea', name: 'comments', label: '备注', required: true, rowNum: 3 },
-    followUpsRow(form, () => form.isNew),
+    followUpsRow(form),
     { title: '更多信息', fold: 'open' },
     { ...chosen, name: 'priorityLevel', label: '优先级', lovType: 'SER_PRIORITY_LEVEL' },
     { ...chosen, name: 'severityLevel', label: '严重性', lovType: 'SER_SEVERITY_LEVEL' },
@@ -83,8 +83,5 @@ export const requests: RecordModule<ServiceRequest> = {
   ],
   save: { ...SAVE, path: '/mobile/service/upsert' },
   remove: { ...REMOVE, path: '/mobile/service/deleteById' },
-  actions(given) {
-    const form = given as RequestForm
-    return [{ ...form.removes(), disabled: !form.canDelete }, { text: '写跟进', run: form.followUps.write, disabled: form.isNew }, form.saves()]
-  },
+  actions: (form) => followedActions(form, (form as RequestForm).canDelete),
 }

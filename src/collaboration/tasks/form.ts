@@ -4,7 +4,7 @@ import { pick } from '@/pickers/protocol'
 import { REMOVE, SAVE, type FormKind, type ModuleForm } from '@/records/module'
 import { runAction } from '@/services/action'
 import { getlov } from '@/services/lov'
-import { followUpsRow, takeFollowUps, type FollowedForm } from '../service/followed'
+import { followedActions, followUpsRow, takeFollowUps, type FollowedForm } from '../service/followed'
 import { chooseCustomer, orgRow } from '../service/places'
 import { freshTask, type Task } from './task'
 
@@ -68,7 +68,7 @@ export const taskForm: FormKind<Task> = {
     { kind: 'textarea', name: 'abstracts', label: '内容', required: true, rowNum: 3 },
     { kind: 'pick', name: 'respPerson', label: '责任人', required: true, pick: (task) => choosePerson(task, ['attr01', 'respPerson'], form) },
     { ...chosen, name: 'status', label: '状态', lovType: 'SERVICE_STATUS', required: true },
-    followUpsRow(form, () => form.isNew),
+    followUpsRow(form),
     { title: '更多信息', fold: 'open' },
     { kind: 'pick', name: 'propoundPerson', label: '提出人', pick: (task) => choosePerson(task, ['attr03', 'propoundPerson'], form) },
     { ...chosen, name: 'priorityLevel', label: '优先级', lovType: 'SER_PRIORITY_LEVEL' },
@@ -91,8 +91,5 @@ export const taskForm: FormKind<Task> = {
     if (news.length) void runAction({ path: '/mobile/notice/insertMessage', about: task.id, body: news, mask: false, failed: '系统错误！' })
   },
   remove: { ...REMOVE, path: '/mobile/serviceReg/deleteById' },
-  actions(given) {
-    const form = given as TaskForm
-    return [{ ...form.removes(), disabled: !form.canDelete }, { text: '写跟进', run: form.followUps.write, disabled: form.isNew }, form.saves()]
-  },
+  actions: (form) => followedActions(form, (form as TaskForm).canDelete),
 }

@@ -5,7 +5,7 @@ import { getDateForNDaySS, getNowDateLongNoSS } from '@/app/helpers'
 import { createStack, type PageStack } from '@/app/stack'
 import { root, stillOpen } from '@/app/state'
 import { passes } from '@/forms/checks'
-import { tellMentioned } from '@/pickers/mentions'
+import { chooseMentioned, tellMentioned } from '@/pickers/mentions'
 import { runAction } from '@/services/action'
 import { createEvent, type FlowUpModel } from '@/services/flowUp'
 import { getId } from '@/services/ids'
@@ -58,9 +58,8 @@ export function followUpWriterController(screen: FollowUpWriter): void {
     if (!isAdded || value[selectionStart - 1] !== '@' || stack.pages.length) return
     screen.flowUp.description = value
     before = value.length
-    Object.assign(root, { pickNavigator: stack, currentModel: 'flowUp.description', selectType: undefined })
     field.blur()
-    stack.pushPage('html/pick/contacts.pick')
+    chooseMentioned(stack, 'flowUp.description')
   }
 
   screen.resumed = async (field) => {
