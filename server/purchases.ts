@@ -80,7 +80,7 @@ export function complete(order: Row, call: Call): Row {
 }
 
 /** Takes the order's amount from its settlements, one after the other. */
-export function spend({ store }: Call, order: Row): void {
+function spend({ store }: Call, order: Row): void {
   let rest = Number(order.beforeAmount)
   for (const { id, payAmount, overspendAmount } of settlementsOf({ store }, order)) {
     const part = Math.min(rest, Number(payAmount))

@@ -1,7 +1,7 @@
 import type { CDPSession, Page } from 'playwright-core'
 
 /** A page's view from the browser's own instruments. */
-export interface Gauge {
+interface Gauge {
   cdp: CDPSession
   slow(times: number): Promise<void>
   /** Compressed bytes received since the last `restart`, all and of scripts and styles alone. */

@@ -1,7 +1,7 @@
 import { getCredential } from '@/platform/credentials'
 import { getItem, readJson, setItem } from '@/platform/storage'
 
-export type ClientType = 'weixin' | 'iphone' | 'ipad' | 'android' | 'web'
+type ClientType = 'weixin' | 'iphone' | 'ipad' | 'android' | 'web'
 
 export interface ServerEntry {
   name: string

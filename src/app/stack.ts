@@ -9,7 +9,7 @@ export interface OpenPage {
   back?: () => void
 }
 
-export interface StackedPage extends OpenPage {
+interface StackedPage extends OpenPage {
   path: string
   data: unknown
   key: number

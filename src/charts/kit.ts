@@ -6,7 +6,7 @@ import type { Chart } from './charts'
 
 use([BarChart, LineChart, PieChart, GridComponent, LegendComponent, TooltipComponent, SVGRenderer])
 
-export interface DrawnChart {
+interface DrawnChart {
   draw(chart: Chart): void
   resize(): void
   remove(): void

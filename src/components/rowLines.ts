@@ -7,7 +7,7 @@ export interface Fact {
   cut?: true
 }
 
-export interface Tag {
+interface Tag {
   text: unknown
   tone?: 'good' | 'bad' | 'warn' | 'other' | undefined
 }

@@ -64,7 +64,7 @@ export interface FormButton {
 }
 
 /** A row of the form, or without one the header of those below it. */
-export interface FormPart {
+interface FormPart {
   /** Markup. */
   label: string
   row?: Row<ConfRecord>
@@ -84,7 +84,7 @@ export interface ConfiguredForm {
   run(expression: string): void
 }
 
-export interface FormOptions {
+interface FormOptions {
   /** The stack that carries the form's page. */
   stack: PageStack
   /** The name under which the screen holds the record. */

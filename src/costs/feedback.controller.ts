@@ -16,7 +16,7 @@ import { hideWaitModal, showWaitModal } from '@/services/waitMask'
 import { stepSource } from './stepSource'
 
 /** The steps that a report takes, and how far it has come. */
-export interface CostRule {
+interface CostRule {
   id: string
   steps?: Step[]
   startTime?: string

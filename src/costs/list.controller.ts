@@ -5,7 +5,7 @@ import type { CostApply } from '@/onsite/costs'
 import { filterByArea, type AreaFilter } from '@/pickers/areaFilter'
 import { pageInfo, type PageInfo } from '@/services/page'
 
-export interface CostList extends ListScreen, AreaFilter {
+interface CostList extends ListScreen, AreaFilter {
   costPageInfo: PageInfo<CostApply>
   costItem: CostApply
 }

@@ -17,7 +17,7 @@ export interface PickRow extends DirectLine {
   figuresId?: string
 }
 
-export interface PickedOrder {
+interface PickedOrder {
   id: string
   acctId: string
   status: string

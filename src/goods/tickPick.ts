@@ -54,7 +54,7 @@ export function inUnitsOf([big, small]: readonly ProductUnit[] = []): Partial<Ti
 }
 
 /** Rows that have just arrived. Those of goods that are on the order are ticked and show its counts. */
-export function prepareTicks<Row extends object>(rows: readonly Row[], { read, suggests }: Pick<TickKind<Row>, 'read' | 'suggests'>, lines: readonly SalesLine[]): void {
+function prepareTicks<Row extends object>(rows: readonly Row[], { read, suggests }: Pick<TickKind<Row>, 'read' | 'suggests'>, lines: readonly SalesLine[]): void {
   const known = new Map(suggests ? [] : lines.map((line) => [line.prodId, line]))
   for (const row of rows as (Row & TickRow)[]) {
     Object.assign(row, { prodNum: 0, prodSubNum: 0, click: false }, read(row))

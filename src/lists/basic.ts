@@ -124,7 +124,7 @@ export function BasicListController<S extends ListScreen>(screen: S, { title, vi
   if (currentItemDataVar) openItems(screen, currentItemDataVar, () => undefined, newItemPath)
 }
 
-export type ItemContract<S> = Required<Pick<ListContract<S>, 'currentItemDataVar'>> &
+type ItemContract<S> = Required<Pick<ListContract<S>, 'currentItemDataVar'>> &
   Partial<Pick<ListContract<S>, 'ItemPagePath'>> & {
     /** Makes the record of a screen that was opened without one. */
     defaultItemInfo?: () => object

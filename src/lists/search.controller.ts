@@ -3,7 +3,7 @@ import { getNowDateLong, isEmpty } from '@/app/helpers'
 import { root } from '@/app/state'
 import { readJson, removeItem, setItem, type StorageKey } from '@/platform/storage'
 
-export interface SearchEntry {
+interface SearchEntry {
   dt: string
   searchText: string
 }

@@ -13,7 +13,7 @@ import { hideWaitModal, showWaitModal } from '@/services/waitMask'
 
 type LoginReply = Envelope<Partial<User> | undefined>
 
-export interface LoginChoice {
+interface LoginChoice {
   /** True on the online line. */
   onlineFlag: boolean
   rememberPassword: boolean

@@ -6,7 +6,7 @@ import { curveThrough } from './curve'
 
 export type PlaceInput = 'startId' | 'endId'
 
-export interface MapDemo {
+interface MapDemo {
   view: MapView
   markers: MapMarker[]
   circles: MapCircle[]

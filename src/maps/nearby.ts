@@ -14,7 +14,7 @@ export interface NearRow {
 }
 
 /** What the screen of a map of nearby outlets brings along. */
-export interface NearbyList<Row extends NearRow> {
+interface NearbyList<Row extends NearRow> {
   dotPageInfo: PageInfo<Row>
   /** The filters of its query, beside place and radius. */
   nearbyParams(): Record<string, unknown>

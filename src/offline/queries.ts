@@ -4,11 +4,11 @@ import { ORDERS, type Keys, type OrderKind } from './kinds'
 import { select } from './store'
 import type { StoredRow, Table } from './tables'
 
-export type OfflineAccount = StoredRow<'pxa_accnt'> & { acctDiretOrederCount?: number }
-export type DirectOrderHead = StoredRow<'pxa_direct_order'>
-export type DirectOrderLine = StoredRow<'pxa_direct_order_item'>
-export type SaleOrderHead = StoredRow<'pxa_sale_order'>
-export type SaleOrderLine = StoredRow<'pxa_sale_order_item'>
+type OfflineAccount = StoredRow<'pxa_accnt'> & { acctDiretOrederCount?: number }
+type DirectOrderHead = StoredRow<'pxa_direct_order'>
+type DirectOrderLine = StoredRow<'pxa_direct_order_item'>
+type SaleOrderHead = StoredRow<'pxa_sale_order'>
+type SaleOrderLine = StoredRow<'pxa_sale_order_item'>
 export type PriceLine = StoredRow<'pxa_price_list_item'>
 
 /** The store's notion of today: the phone's own date. */

@@ -51,7 +51,7 @@ declare module '@/app/events' {
   }
 }
 
-export interface CardScan {
+interface CardScan {
   /** The stack that the card page comes up on. */
   navigator: PageStack
   from: 'home' | 'contact'
@@ -116,7 +116,7 @@ async function recognise(photo: Blob): Promise<Recognised> {
 type Items<T> = { item: T }[]
 
 /** The service's answer; what it did not find is missing. */
-export interface Recognised {
+interface Recognised {
   formatted_name?: Items<string>
   organization?: Items<{ name: string }>
   title?: Items<string>

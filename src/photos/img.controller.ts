@@ -3,7 +3,7 @@ import { reasonOf } from '@/app/helpers'
 import { later, root } from '@/app/state'
 import { saveToAlbum } from '@/platform/album'
 
-export interface ImageViewer {
+interface ImageViewer {
   images: string[]
   /** The image on show. */
   current: number

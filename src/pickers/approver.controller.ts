@@ -9,7 +9,7 @@ import { takeLaunch } from './protocol'
 import type { Listed } from './rows'
 
 /** Somebody who may approve next. */
-export interface ApproverRow extends Listed {
+interface ApproverRow extends Listed {
   id: string
   name: string
   postnName?: string
@@ -38,7 +38,7 @@ const SUBMISSIONS = {
 type Submission = (typeof SUBMISSIONS)[keyof typeof SUBMISSIONS]
 
 /** What the page reads from the screen that submitted its record. */
-export type Submitter = Partial<Record<Submission['record'], { userId?: string }>>
+type Submitter = Partial<Record<Submission['record'], { userId?: string }>>
 
 export interface ApproverPick extends Submitter {
   approverPageInfo: PageInfo<ApproverRow>

@@ -26,7 +26,7 @@ const KINDS = {
   addressOne: { page: 'address.one.pick', parentOf: (row: Lov | Region) => (row as Region).p },
 } as const
 
-export type LovKind = keyof typeof KINDS
+type LovKind = keyof typeof KINDS
 
 function prepare(...[kind, stack, rows, title, model, parent, required = false]: Parameters<typeof lovPick>): void {
   Object.assign(root, {

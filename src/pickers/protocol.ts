@@ -221,7 +221,7 @@ export function openPicker<P extends keyof Pickers>(
 }
 
 /** How an open picker answers and leaves. */
-export interface Launch {
+interface Launch {
   /** What the row is chosen for. */
   purpose: string
   /** Still on the screen. */

@@ -1,6 +1,6 @@
 import { ability } from './phone'
 
-export interface CalendarEvent {
+interface CalendarEvent {
   title: string
   location: string
   notes: string

@@ -23,7 +23,7 @@ declare module './phone' {
 }
 
 /** What a new contact takes over from the phone's address book. */
-export interface ChosenContact {
+interface ChosenContact {
   name: string
   phones: string[]
 }

@@ -4,7 +4,7 @@ import { indexedStore } from './indexedStore'
  * Protected store for passwords. The values are encrypted with a key that the browser holds and
  * never hands out. Without a secure context there is no such key: nothing is remembered then.
  */
-export type CredentialName = 'Quor_user_password' | 'Quor_last_user_password' | 'Quor_last_user_password_verifier'
+type CredentialName = 'Quor_user_password' | 'Quor_last_user_password' | 'Quor_last_user_password_verifier'
 
 interface Sealed {
   iv: Uint8Array<ArrayBuffer>

@@ -6,7 +6,7 @@ import 'leaflet/dist/leaflet.css'
 import { GPS } from './datum'
 import { cluster, type MapCircle, type MapLine, type MapMarker, type MapMove, type MapView, type MarkerSign, type Place } from './places'
 
-export interface MapOptions {
+interface MapOptions {
   minZoom: number
   maxZoom: number
   /** Address of the tiles, with {x}, {y} and {z}; without one the ground is a plain grid. */
@@ -19,7 +19,7 @@ export interface MapOptions {
   onTapMarker(marker: MapMarker): void
 }
 
-export interface MapContent {
+interface MapContent {
   markers: MapMarker[]
   circles: MapCircle[]
   lines: (Place[] | MapLine)[]
@@ -28,7 +28,7 @@ export interface MapContent {
 }
 
 /** What the app needs of a map kit. */
-export interface DrawnMap {
+interface DrawnMap {
   look(view: MapView): void
   draw(content: MapContent): void
   zoomBy(steps: number): void

@@ -44,7 +44,7 @@ export interface ForumItem {
 }
 
 /** The record whose discussions the forum shows, and that new posts are about. */
-export interface ForumModel {
+interface ForumModel {
   modelObj: { id?: string }
   modelType: DiscussedKind
   /** The forum's screens open on it, over the record. */

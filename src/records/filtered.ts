@@ -2,7 +2,7 @@ import { reactive } from 'vue'
 import { pageInfo, queryNextPageInfo, queryPageInfo, type PageInfo } from '@/services/page'
 
 /** Records that a form of filters finds, in a table or in rows. */
-export interface FilteredList<Row extends object, Query extends object> {
+interface FilteredList<Row extends object, Query extends object> {
   path: string
   /** The filters as they are at first and after "重置". */
   defaults(): Query

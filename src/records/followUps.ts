@@ -8,7 +8,7 @@ import { LOADING, loaded, type LoadState } from '@/services/page'
 import { runQuery } from '@/services/query'
 
 /** A dated note on a record. */
-export interface FollowUp {
+interface FollowUp {
   id: string
   dt?: string
   /** Its author. */

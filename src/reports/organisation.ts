@@ -23,7 +23,7 @@ const LEVELS = [
 ]
 const WORDS = ['One', 'Two', 'Three', 'Four', 'Five']
 
-export interface OrgLevel extends Organisation {
+interface OrgLevel extends Organisation {
   placeholder: string
   /** It lies below the user's own organisation. */
   isOpen: boolean

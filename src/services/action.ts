@@ -43,7 +43,7 @@ const running = new Map<string, number>()
  * While something is being saved its page must stay: a refusal gives the user his input back. The mask
  * doesn't tell: it comes late, and the end of any other request takes it away.
  */
-export const isSaving = (): boolean => [...running.values()].some((until) => until > Date.now())
+const isSaving = (): boolean => [...running.values()].some((until) => until > Date.now())
 
 /** Asked on the way back: whether a save holds the page. The user sees again why nothing happens. */
 export function holdsPage(): boolean {

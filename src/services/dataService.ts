@@ -10,7 +10,7 @@ const KINDS = [
 type Kind = (typeof KINDS)[number]
 type Pairs = { [K in Kind as `set${K}`]: (value: unknown) => void } & { [K in Kind as `get${K}`]: () => unknown }
 
-export interface ShopCarts {
+interface ShopCarts {
   products: unknown[]
   totalCount: number
 }

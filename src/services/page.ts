@@ -213,7 +213,7 @@ function endMessage(state: PageInfo<unknown>): string {
 }
 
 /** A list that loads on as the user scrolls. */
-export interface ScrollInfo<Row> {
+interface ScrollInfo<Row> {
   url: string
   params: Record<string, unknown>
   list: Row[]

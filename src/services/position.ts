@@ -23,7 +23,7 @@ export interface MapsInfo {
 }
 
 /** Where the phone was found last, with its address. */
-export interface PhonePlace {
+interface PhonePlace {
   tempLng: number
   tempLat: number
   locateAddr: string
@@ -128,7 +128,7 @@ export const openListMap = oneAtATime(async (nav: PageStack) => {
   goToListMap({ country, province, city, district, lat, lng }, nav)
 })
 
-export interface Destination {
+interface Destination {
   lng: number | string
   lat: number | string
   name: string

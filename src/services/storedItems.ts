@@ -36,7 +36,7 @@ async function run(statement: Statement) {
   }
 }
 
-export interface StoredItem {
+interface StoredItem {
   pubvalue: string
   /** The instant, in milliseconds since 1970, after which the text is stale; empty for one that never is. */
   expired: string

@@ -65,7 +65,7 @@ export function followGoods(screen: Pick<VanOrderScreen, 'orderItem' | 'salesOrd
 }
 
 /** How the two screens differ when they save. */
-export interface SaveKind {
+interface SaveKind {
   path: string
   checks: Check<VanOrder>[]
   /** What the order and its payment still need before they are sent. */

@@ -6,7 +6,7 @@ import { ADMINISTRATOR, DRIVER, receipt } from './receipt'
 import type { Receipt, VanOrder } from './records'
 
 /** What is handed over to be looked at and printed. */
-export interface Printed {
+interface Printed {
   orderItem: VanOrder
   /** What was paid; the empty text on account. */
   rereceiptItem: Partial<Receipt> | ''

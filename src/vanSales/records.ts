@@ -2,7 +2,7 @@ import type { Count } from '@/goods/counts'
 import type { DealerSums, SalesLine } from '@/goods/orderLines'
 
 /** Goods are sold, or given along with them. */
-export type ItemType = 'Sales Products' | 'Gift Products'
+type ItemType = 'Sales Products' | 'Gift Products'
 
 /** What an outlet buys from the van, or gives back to it. */
 export interface VanOrder extends DealerSums {

@@ -13,7 +13,7 @@ export interface CalendarHost {
   switchQueryParams(date: string, status: string, visitType: string): void
 }
 
-export type CalendarMode = 'day' | 'week' | 'month'
+type CalendarMode = 'day' | 'week' | 'month'
 export const CALENDAR_MODES: Record<CalendarMode, string> = { month: '月计划', week: '周计划', day: '日计划' }
 
 /**

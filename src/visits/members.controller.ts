@@ -2,7 +2,7 @@ import { pageInfo, queryNextPageInfo, queryPageInfo, type PageInfo } from '@/ser
 import type { VisitList } from './list.controller'
 import type { Visit } from './records'
 
-export interface MemberList {
+interface MemberList {
   memberPageInfo: PageInfo<Visit>
   initData(): void
   searchMore(): void

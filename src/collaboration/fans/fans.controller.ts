@@ -19,14 +19,14 @@ export interface Follower {
 }
 
 /** What is written to a follower. */
-export interface CustomMessage {
+interface CustomMessage {
   openId: string
   msg: string
   crmUserId?: string
 }
 
 /** The pages over the list read whom the user writes to. */
-export interface ChatOpener {
+interface ChatOpener {
   msgItem: CustomMessage
   /** His name. */
   msgAccntname: string
@@ -76,7 +76,7 @@ export function fansController(screen: Fans): void {
 }
 
 /** How many follow, or did. */
-export interface FansCount {
+interface FansCount {
   allNum: number
   subNum: number
   todayNum: number
@@ -101,7 +101,7 @@ export function fanscountController(screen: FansCounts): void {
 }
 
 /** A message of either side. */
-export interface ChatMessage {
+interface ChatMessage {
   id: string
   msg?: string
   /** Who of the firm wrote it; the follower's own have none. */

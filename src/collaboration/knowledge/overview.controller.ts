@@ -7,7 +7,7 @@ import { runQuery } from '@/services/query'
 import { newArticle, SUB_TYPES, TYPES, type Article } from './article'
 
 /** How many articles there are of a category. */
-export interface TypeCount {
+interface TypeCount {
   type: string
   typeLevel: 'toptype' | 'subtype'
   num: number

@@ -39,7 +39,7 @@ export interface Customer extends ModuleRecord, CompanyFacts {
 }
 
 /** What the business registry knows of a company, as customers keep it. */
-export interface CompanyFacts {
+interface CompanyFacts {
   regist_capi?: string
   start_date?: string
   manage_status?: string

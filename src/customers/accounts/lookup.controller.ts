@@ -17,7 +17,7 @@ declare module '@/app/state' {
 
 export const SEARCH_MODEL = 'qixinbao'
 
-export interface CompanyRow {
+interface CompanyRow {
   id: string
   name: string
   /** Its legal representative. */

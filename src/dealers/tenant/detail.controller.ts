@@ -15,7 +15,7 @@ import { dealerChecks, type TenantDealer } from './dealer'
 import type { TenantDealers } from './list.controller'
 
 /** The lists in the tabs of a dealer. */
-export type TabName = 'contact' | 'addr' | 'bill' | 'store' | 'agreement'
+type TabName = 'contact' | 'addr' | 'bill' | 'store' | 'agreement'
 
 export interface TenantDealerDetail extends ItemScreen, Omit<TenantDealers, keyof ItemScreen> {
   dealerItemMainNavigator: PageStack

@@ -10,7 +10,7 @@ import { forSaving, newDirectOrder, renewComments, type DirectOrder } from '../d
 import type { QuickStores } from './stores.controller'
 
 /** What is ordered under one order type. */
-export interface TypedLines {
+interface TypedLines {
   /** Given with the first save, and sent with every line: by it a repeated save makes no further order. */
   headId?: string
   orderType: string

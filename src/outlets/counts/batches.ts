@@ -1,6 +1,6 @@
 import { calendarDays, getDateForNDay, isEmpty, readDate } from '@/app/helpers'
-import { isCount, SIGNED, type Count } from '@/goods/counts'
-import { countIn, countsOf, IN_UNITS, isCounted, type Counted, type GoodsLine, type UnitCounts } from '@/goods/lines'
+import { isCount, type Count } from '@/goods/counts'
+import { countIn, countsOf, IN_UNITS, isCounted, type GoodsLine, type UnitCounts } from '@/goods/lines'
 
 /** How much of a product there is from one day's production. */
 export interface Batch extends UnitCounts {
@@ -31,8 +31,6 @@ export interface BatchedProduct extends GoodsLine {
   units?: Partial<Batch>
   [field: string]: unknown
 }
-
-export const IN_PACKS: Counted<Batch>[] = [{ name: 'minUnitCount', unit: () => '提', rule: SIGNED }]
 
 /** Letters of batch numbers: there is no V. */
 export const batchTwoList = [...'ABCDEFGHIJKLMNOPQRSTUWXYZ']

@@ -7,7 +7,7 @@ import { moved, periodOf, type DateType, type Period } from './period'
 import type { Receivables } from './receivables.controller'
 import type { Receipt, Receivable, SoldOrder } from './records'
 
-export interface StatementInfo extends Period {
+interface StatementInfo extends Period {
   documentTpe: 'sales' | 'receivables'
   dateType: DateType
   /** The day around which the period lies. */

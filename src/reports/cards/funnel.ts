@@ -16,7 +16,7 @@ export interface Stage {
   rate: number | string
 }
 
-export interface FunnelRow {
+interface FunnelRow {
   stage: string
   colour: string
   ink: string

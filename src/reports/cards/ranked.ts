@@ -17,7 +17,7 @@ export interface RankedReports {
   load(): void
 }
 
-export interface RankedReport {
+interface RankedReport {
   title: string
   chart(loaded: RankedReports): Chart | undefined
 }

@@ -26,7 +26,7 @@ declare module '@/app/events' {
   }
 }
 
-export interface OpportunityLine extends ProductLine {
+interface OpportunityLine extends ProductLine {
   optyId: string
 }
 

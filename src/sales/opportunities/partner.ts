@@ -10,7 +10,7 @@ import { actionsOf, chooseCustomer, freshOpportunity, OPPORTUNITIES, TABS, type 
 type Amount = number | string
 
 /** Partners sell licences and days of work in place of goods. */
-export interface PartnerOpportunity extends ManagedOpportunity {
+interface PartnerOpportunity extends ManagedOpportunity {
   /** Licences in a year. */
   price?: Amount
   qty?: Amount

@@ -5,7 +5,7 @@ import { pageInfo, queryNextPageInfo, queryPageInfo, type PageInfo } from '@/ser
 
 type Choice = 'Y' | 'N'
 
-export interface PersonalProduct {
+interface PersonalProduct {
   id: string
   prodId: string
   prodName?: string

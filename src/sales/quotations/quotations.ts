@@ -18,7 +18,7 @@ declare module '@/app/events' {
   }
 }
 
-export interface QuotationLine extends ProductLine {
+interface QuotationLine extends ProductLine {
   quoteId: string | undefined
 }
 

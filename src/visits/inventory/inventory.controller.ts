@@ -8,7 +8,7 @@ import { totalOf } from '@/pickers/quantities'
 import { runAction } from '@/services/action'
 import { pageInfo, queryNextPageInfo, queryPageInfo, type PageInfo } from '@/services/page'
 
-export interface InventoryLine extends ProductLine {
+interface InventoryLine extends ProductLine {
   inventoryId: string
 }
 
@@ -83,7 +83,7 @@ interface SavedInventory {
   prodList?: Pick<InventoryLine, 'prodName' | 'qty'>[]
 }
 
-export interface InventoryHistory {
+interface InventoryHistory {
   saved: PageInfo<SavedInventory>
   load(): void
   searchMore(): void
