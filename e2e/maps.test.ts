@@ -1,15 +1,16 @@
-import { afterAll, beforeAll, expect, test } from 'vitest'
-import { openComponents } from './pages/open.ts'
-import { shot } from './world.ts'
+import type { Page } from 'playwright-core'
+import { expect, test } from 'vitest'
+import { button, shot, signIn, useWorld } from './world.ts'
 
-let world: Awaited<ReturnType<typeof openComponents>>
-beforeAll(async () => void (world = await openComponents()))
-afterAll(() => world?.close())
+const world = useWorld()
+
+const tap = (page: Page, name: string) => button(page, name).last().click()
 
 test('an outlet nearby is found by moving the map and chosen', async () => {
   const { page } = await world.device({ size: 'small' })
-  await world.show(page, 'near', 'ZHANGWEI')
-  await page.getByRole('button', { name: '附近网点' }).click()
+  await signIn(page, world.url, 'LIMING')
+  await tap(page, '稽核')
+  await tap(page, '附近网点')
   const rows = page.locator('.stacked .row')
   await rows.first().waitFor()
   await page.locator('.map-sign').nth(1).waitFor()
@@ -39,28 +40,31 @@ test('an outlet nearby is found by moving the map and chosen', async () => {
   await rows.first().click()
   await page.locator('.map-sign.chosen', { hasText: name! }).waitFor()
   await shot(page, 'near')
-  await page.getByRole('button', { name: '确定' }).click()
-  await expect.poll(() => page.locator('output').textContent()).toBe(name)
+  await tap(page, '确定')
+  await page.getByText('临时稽核', { exact: true }).waitFor()
+  await page.getByText(name!).last().waitFor()
 })
+
+async function openOrganisation(page: Page) {
+  await signIn(page, world.url, 'ZHANGWEI')
+  await tap(page, '菜单')
+  await tap(page, '设置')
+  await tap(page, '组织位置')
+}
 
 test('a user who keeps his position to himself is taken at his word', async () => {
   const { page } = await world.device({ located: false })
-  await world.show(page, 'near', 'ZHANGWEI')
-  await page.getByRole('button', { name: '附近网点' }).click()
-  await page.getByText('refused').waitFor()
-
-  await page.getByRole('button', { name: '组织位置' }).click()
+  await openOrganisation(page)
   await page.getByText('定位失败，请检查网络设置').waitFor()
-  await page.getByRole('button', { name: '提交当前位置' }).click()
+  await tap(page, '提交当前位置')
   await page.getByText('请重新定位').waitFor()
   await shot(page, 'refused')
 })
 
 test('at a desk the place set for the demo serves, and can be proposed', async () => {
   const { page } = await world.device({ agent: 'web', located: false })
-  await world.show(page, 'near', 'ZHANGWEI')
-  await page.getByRole('button', { name: '组织位置' }).click()
+  await openOrganisation(page)
   await page.getByRole('definition').last().getByText('江苏省南京市鼓楼区').waitFor()
-  await page.getByRole('button', { name: '提交当前位置' }).click()
+  await tap(page, '提交当前位置')
   await page.getByText('提交成功').waitFor()
 })

@@ -1,23 +1,21 @@
-import { afterAll, beforeAll, expect, test } from 'vitest'
-import { openComponents } from './pages/open.ts'
-import { shot } from './world.ts'
+import { expect, test } from 'vitest'
+import { button, shot, signIn, useWorld } from './world.ts'
 
-let world: Awaited<ReturnType<typeof openComponents>>
-beforeAll(async () => void (world = await openComponents()))
-afterAll(() => world?.close())
+const world = useWorld()
 
 test('a list is sorted, and narrowed to organisations, from its toolbar', async () => {
   const { page } = await world.device({ size: 'small' })
-  const tap = (name: string) => page.getByRole('button', { name }).click()
-  const query = () => page.waitForRequest(/queryAllAcctPage/).then((request) => new URL(request.url()).searchParams)
-  await world.show(page, 'toolbar', 'ZHANGWEI')
+  const tap = (name: string) => page.getByRole('button', { name }).last().click()
+  const query = () => page.waitForRequest(/opty\/queryByExamplePage/).then((request) => new URL(request.url()).searchParams)
+  await signIn(page, world.url, 'LINHUI')
+  await button(page, '商机').click()
 
   await tap('按创建时间排序')
   await shot(page, 'sort')
   const sorted = query()
   await tap('按名称排序')
   expect([(await sorted).get('sortType'), (await sorted).get('sortDirection')]).toEqual(['nameOrder', 'asc'])
-  await page.getByRole('button', { name: '按名称排序 ↑' }).waitFor()
+  await page.getByRole('button', { name: '按名称排序' }).waitFor()
   await shot(page, 'sorted')
 
   await tap('筛选')
