@@ -7,7 +7,7 @@ import { setItem } from '@/platform/storage'
 import { runAction } from '@/services/action'
 import { doubtSession, useUser, type User } from '@/services/auth'
 import { pageInfo, queryNextPageInfo, queryPageInfo, type PageInfo } from '@/services/page'
-import { store } from './offlineData'
+import { store } from './offline/offlineData'
 
 /** A position that the user may work in. */
 export interface Position {

@@ -1,6 +1,6 @@
 import type { Routes } from '@/app/pages'
-import type { DataKind } from './offlineData.controller'
-import type { Question } from './questions'
+import type { DataKind } from './offline/offlineData.controller'
+import type { Question } from './help/questions'
 
 declare module '@/app/pages' {
   interface Pages {
@@ -24,14 +24,14 @@ export const routes: Routes = {
   'html/system/login.way': () => import('./LoginWay.vue'),
   'html/system/position': () => import('./Position.vue'),
   'html/system/password': () => import('./Password.vue'),
-  'html/system/feedback': () => import('./Feedback.vue'),
-  'html/system/feedback.detail': () => import('./FeedbackList.vue'),
-  'html/system/common.question': () => import('./Questions.vue'),
-  'html/system/common.question.detail': () => import('./Answer.vue'),
+  'html/system/feedback': () => import('./help/Feedback.vue'),
+  'html/system/feedback.detail': () => import('./help/FeedbackList.vue'),
+  'html/system/common.question': () => import('./help/Questions.vue'),
+  'html/system/common.question.detail': () => import('./help/Answer.vue'),
   'html/system/workspace': () => import('./Workspace.vue'),
   'html/system/log': () => import('./Log.vue'),
-  'html/system/address.book': () => import('./AddressBook.vue'),
-  'html/system/my.team.relation.schame': () => import('./TeamChart.vue'),
-  'html/system/offLine.data.set': () => import('./OfflineData.vue'),
-  'html/system/offLine.data.detail': () => import('./OfflineRows.vue'),
+  'html/system/address.book': () => import('./team/AddressBook.vue'),
+  'html/system/my.team.relation.schame': () => import('./team/TeamChart.vue'),
+  'html/system/offLine.data.set': () => import('./offline/OfflineData.vue'),
+  'html/system/offLine.data.detail': () => import('./offline/OfflineRows.vue'),
 }

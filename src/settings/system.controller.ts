@@ -11,7 +11,7 @@ import { scanCode } from '@/platform/scanner'
 import { setItem, storedBytes } from '@/platform/storage'
 import { getId } from '@/services/ids'
 import { openDownload, updateVersion } from '@/services/version'
-import * as offlineData from './offlineData'
+import * as offlineData from './offline/offlineData'
 
 /** A line of the settings screen: it opens a page, or does something. */
 export interface Entry {
