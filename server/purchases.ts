@@ -16,7 +16,8 @@ const GIFTS = { every: 10, pieces: 6 }
 export function priced(line: Row, price: number): Row {
   const [qty, transfer] = [whole(line.qty), Number(line.transfer) || 1]
   const discount = qty >= DISCOUNT.from ? cents(price * DISCOUNT.rate) : price
-  return { ...line, qty, minQty: whole(line.minQty), basePrice: price, discount, beforeAmount: cents(qty * transfer * price), afterAmount: cents(qty * transfer * discount) }
+  const [beforeAmount, afterAmount] = [price, discount].map((each) => cents(qty * transfer * each))
+  return { ...line, qty, minQty: whole(line.minQty), basePrice: price, discount, beforeAmount, afterAmount }
 }
 
 /** One of the signed-in dealer's own addresses. */
@@ -92,8 +93,8 @@ function spend({ store }: Call, order: Row): void {
 /** Money must be there when an order is submitted, and again when somebody agrees to it. */
 export function refuseUncovered(order: Row, call: Call): void {
   if (order.orderType === '1') {
-    const limit = call.store.get('account', order.acctId)?.creditLimit
-    if (limit && Number(order.afterAmount) > Number(limit)) refuse('信控余额不足')
+    const { creditLimit, creditUsed } = call.store.get('account', order.acctId)!
+    if (creditLimit && Number(order.afterAmount) > Number(creditLimit) - Number(creditUsed ?? 0)) refuse('信控余额不足')
     return
   }
   const left = settlementsOf(call, order).reduce((total, { payAmount }) => total + Number(payAmount), 0)

@@ -3,6 +3,7 @@ import type { Call, Family } from '../family.ts'
 import { linesOf, type DocumentOptions } from '../saving.ts'
 import { page, reaches, select, type Selection } from '../selection.ts'
 import type { Row } from '../store.ts'
+import { takeOut } from '../vanStock.ts'
 
 // What the firm has sent to a dealer, and whether it has arrived.
 
@@ -38,6 +39,9 @@ function confirm(call: Call): Row {
     for (const { id, qty } of store.list('purchaseOrderItem').filter(({ headId }) => headId === order.purchaseOrderId)) {
       store.update('purchaseOrderItem', id, { status: 'Received', actualReceiptedAmount: qty })
     }
+    // What arrived is in his warehouse from now on.
+    const warehouse = store.find('carInfo', ({ acctId, inventoryType }) => acctId === order.acctId && inventoryType === 'Dealer Fixed Werehouse')!
+    for (const { prodCode, sendNum } of lines) takeOut(store, warehouse.id, store.find('product', (row) => row.prodCode === prodCode)!.id, -Number(sendNum))
     return store.update('shippingOrder', order.id, { arrivalStatus: 'Confirmed', lastUpdated: clock.text() })!
   })
 }

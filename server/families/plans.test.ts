@@ -51,14 +51,20 @@ test('plans and shipments are the dealer’s own, whatever is asked for', async 
   expect((await other.post('/dms/shippingOrder/arrivalConfirmationUpdate', { id: 'SH-PO-DL-01-6' })).success).toBe(false)
 })
 
-test('goods are confirmed with all their lines, and their order is closed with them', async () => {
+test('goods are confirmed with all their lines: their order is closed, and they are in stock, once', async () => {
   const user = await signIn(app, 'CHENJIE')
   const open = async () => (await user.get<Row[]>('/dms/shippingOrder/queryByExamplePage', { arrivalStatus: 'Unconfirmed' })).result
   const [order] = await open()
   const { result: shippingOrderItemList } = await user.get<Row[]>('/dms/shippingOrderItem/queryAll', { headId: order!.id })
   const confirm = (more: object) => user.post('/dms/shippingOrder/arrivalConfirmationUpdate', { ...order, ...more })
   expect((await confirm({ shippingOrderItemList: [] })).success).toBe(false)
-  expect((await confirm({ shippingOrderItemList })).result).toMatchObject({ arrivalStatus: 'Confirmed' })
+  const stock = async () => {
+    const { result } = await user.get<Row[]>('/qz/carStock/queryAll', { headId: 'WH-DL-01' })
+    return Number(result.find(({ prodCode }) => prodCode === shippingOrderItemList[0]!.prodCode)?.totalNum ?? 0)
+  }
+  const before = await stock()
+  for (let times = 0; times < 2; times++) expect((await confirm({ shippingOrderItemList })).result).toMatchObject({ arrivalStatus: 'Confirmed' })
+  expect(await stock()).toBe(before + Number(shippingOrderItemList[0]!.sendNum))
   expect((await open()).map(({ id }) => id)).not.toContain(order!.id)
   const { result } = await user.get<Row[]>('/dmsapp/normalOrder/queryByExamplePage', { orderCode: String(order!.shippingOrderCode).replace('FY', 'CG') })
   expect(result).toMatchObject([{ status: 'Closed' }])

@@ -50,6 +50,11 @@ test('a large order waits for approval, one beyond the credit is refused', async
   const flow = (await get<Row[]>('/mobile/approvalFlow/queryApprovalFlowPendList')).result.find(({ flowObjId }) => flowObjId === head().id)!
   expect((await get('/mobile/approvalFlow/agreeApproval', { flowId: flow.id })).success).toBe(true)
   expect((await get('/mobile/approvalFlow/queryRecordByFlowId', { flowId: flow.id })).result).toMatchObject({ status: 'Submitted', orderCode: expect.stringMatching(/^CG/) as string })
+
+  // As much again is still below his limit, but no longer within what is left of it.
+  const next = head({ id: 'O2' })
+  await dealer.post('/dmsapp/normalOrder/upsert', next)
+  expect((await dealer.post(TRANSFER, { ...next, ...goods(1500), attr1: 'Submit' })).message).toBe('信控余额不足')
 })
 
 test('an activity order needs settlements that cover it, and uses them up', async () => {
