@@ -8,7 +8,11 @@ async function openHome(login: string) {
   const scripts: string[] = []
   page.on('request', (request) => scripts.push(request.url()))
   await signIn(page, world.url, login)
-  return { page, context, loadsCharts: () => scripts.some((url) => /\/kit-[^/]*\.js$/.test(url)), card: (title: string) => page.locator('.home-report section', { hasText: title }) }
+  return {
+    page, context,
+    loadsCharts: () => scripts.some((url) => /\/kit-[^/]*\.js$/.test(url)),
+    card: (title: string) => page.locator('.home-report section', { hasText: title }),
+  }
 }
 
 test('cards come below the tiles once these can be used; whoever has none loads nothing for them', async () => {

@@ -76,7 +76,10 @@ export const accounts: Family = (api) => {
       // An account cannot lie below itself.
       parAccntFilterFlag: (row, _value, { params }) => row.id !== params.id && row.acctParentId !== params.id,
     },
-    map: (row, { store }) => ({ ...row, contactId: store.find('contact', ({ acctId }) => acctId === row.id)?.id, contactName: row.fstContactName, salesMan: row.primaryPostnEmpName, orgName: row.orgName ?? row.primaryOrgName }),
+    map: (row, { store }) => ({
+      ...row, contactId: store.find('contact', ({ acctId }) => acctId === row.id)?.id, contactName: row.fstContactName,
+      salesMan: row.primaryPostnEmpName, orgName: row.orgName ?? row.primaryOrgName,
+    }),
   })
   api.list('/qz/picker/queryDealer', {
     ...account,

@@ -43,7 +43,9 @@ function chosenVisits(call: Call): Row[] {
   const orgs = orgsBelow(store, orgId || call.user.org_id)
   const isSeen = reaches(true, call, securityModel)
   return store.list('visit').filter(
-    (visit) => visit.schedule === schedule && orgs.has(String(visit.orgId)) && isSeen(visit) && (!ownerId || visit.createdBy === ownerId) && (!visitType || visit.visitType === visitType),
+    (visit) =>
+      visit.schedule === schedule && orgs.has(String(visit.orgId)) && isSeen(visit) &&
+      (!ownerId || visit.createdBy === ownerId) && (!visitType || visit.visitType === visitType),
   )
 }
 

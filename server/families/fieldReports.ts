@@ -67,7 +67,10 @@ function outlets(api: Api) {
 
   api.get('/mobile/QzReport/queryAccntTypeNum', (call) => counted(ofOrg(call), 'terminalType').map(({ name, num }) => ({ accntType: name, accntNum: num })))
   api.get('/mobile/QzReport/queryAccntTypeNum2', (call) =>
-    beside({ privinceResult: counted(ofOrg(call).map((row) => ({ ...row, place: `${row.province}${row.city}` })), 'place').map(({ name, num }) => ({ privince: name, privinceNum: num })) }))
+    beside({
+      privinceResult: counted(ofOrg(call).map((row) => ({ ...row, place: `${row.province}${row.city}` })), 'place')
+        .map(({ name, num }) => ({ privince: name, privinceNum: num })),
+    }))
 
   api.get('/mobile/QzReport/queryVisitNum', (call) => {
     const month = (call.params.queryDate || thisMonth(call)).replace(/\D+/g, '-').slice(0, 7)
@@ -80,7 +83,8 @@ function outlets(api: Api) {
       .map((dateTime) => {
         const visited = distinct(visits.filter(within('schedule', `${month}-01`, dateTime)), 'acctId')
         return {
-          dateTime, activeAccntNum: all.length, addressAccntNum: located, accntRate: `${share(located, all.length)}%`, visitNum: visited, visitRate: `${share(visited, all.length)}%`,
+          dateTime, activeAccntNum: all.length, addressAccntNum: located, accntRate: `${share(located, all.length)}%`,
+          visitNum: visited, visitRate: `${share(visited, all.length)}%`,
         }
       })
       .reverse()
@@ -214,7 +218,9 @@ function directOrders(api: Api) {
   const lines = (call: Call, isSeen: (row: Row) => boolean): Rows => {
     const { created, shipDate, orderType, acctId, prodId, descLogisBill, descTypeBill } = call.params
     const heads = (call.store.list('directOrder') as Rows).filter(
-      (row) => isSeen(row) && onDay('created', created)(row) && onDay('shipDate', shipDate)(row) && (!orderType || row.orderType === orderType) && (!acctId || row.acctId === acctId))
+      (row) =>
+        isSeen(row) && onDay('created', created)(row) && onDay('shipDate', shipDate)(row) &&
+        (!orderType || row.orderType === orderType) && (!acctId || row.acctId === acctId))
     const byId = new Map(heads.map((head) => [head.id, head]))
     return (call.store.list('directOrderItem') as Rows)
       .filter((line) => byId.has(String(line.headId)) && (!prodId || line.prodId === prodId))
@@ -229,7 +235,10 @@ function directOrders(api: Api) {
   const quantity = (some: Rows) => inUnits({ ...some[0]!, orderQty: sumOf(some, 'orderQty') })
 
   api.get('/mobile/QzReport/queryStoreDirectCount', (call) =>
-    summed(mine(call), 'acctId', (some) => ({ acctId: some[0]!.acctId, acctName: some[0]!.acctName, orderCount: some.length, orderStoreAmount: sumOf(some, 'afterAmount') })))
+    summed(mine(call), 'acctId', (some) => {
+      const { acctId, acctName } = some[0]!
+      return { acctId, acctName, orderCount: some.length, orderStoreAmount: sumOf(some, 'afterAmount') }
+    }))
   const byProduct = (some: Rows) => {
     const { prodId, prodName, abbreviation } = some[0]!
     return { prodId, prodName, abbreviation, ...quantity(some), afterAmount: sumOf(some, 'afterAmount'), orderProdAmount: sumOf(some, 'afterAmount') }

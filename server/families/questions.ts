@@ -42,7 +42,8 @@ export const questions: Family = (api) => {
     const row = found(call)
     return [{ ...row, itemList: recordsIn(row.itemList).map((question) => countAnswers(call.store, row, question)) }]
   })
-  api.get('/mobile/question/queryUserQuestion', ({ store, user, params }) => store.get('questionnaireAnswer', answerId(params.questionId, user.id)) ?? refuse('您还没有参与'))
+  api.get('/mobile/question/queryUserQuestion', ({ store, user, params }) =>
+    store.get('questionnaireAnswer', answerId(params.questionId, user.id)) ?? refuse('您还没有参与'))
 
   api.save('/mobile/question/insert', {
     kind: 'questionnaire',
@@ -50,7 +51,8 @@ export const questions: Family = (api) => {
       if (isBlank(row.questionName) || isBlank(row.questionInfo)) refuse('标题和说明不能为空')
       row.itemList = recordsIn(row.itemList).map((question, at) => {
         const id = `${row.id}-${at + 1}`
-        return { ...question, id, questionId: row.id, optionList: recordsIn(question.optionList).map((option, number) => ({ ...option, id: `${id}-${number + 1}` })) }
+        const optionList = recordsIn(question.optionList).map((option, number) => ({ ...option, id: `${id}-${number + 1}` }))
+        return { ...question, id, questionId: row.id, optionList }
       })
       if (!recordsIn(row.itemList).length) refuse('请至少添加一个题目')
     },

@@ -13,7 +13,9 @@ export interface Drawing<D> {
 }
 
 /** Draws on the ground by a kit that is loaded only now. It follows the size of the ground, as when the phone is turned. */
-export function useDrawing<K, D extends Drawn>(ground: Readonly<ShallowRef<HTMLElement | null>>, load: () => Promise<K>, draw: (kit: K, ground: HTMLElement) => D): Drawing<D> {
+export function useDrawing<K, D extends Drawn>(
+  ground: Readonly<ShallowRef<HTMLElement | null>>, load: () => Promise<K>, draw: (kit: K, ground: HTMLElement) => D,
+): Drawing<D> {
   const drawn = shallowRef<D>()
   const hasFailed = ref(false)
   const watcher = new ResizeObserver(() => drawn.value?.resize())

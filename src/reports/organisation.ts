@@ -44,7 +44,8 @@ const NONE = { id: '', name: '' }
 
 /** The organisations that narrow a report, from the top down. What lies above the user is fixed. */
 export function orgFilter({ withCentres = false } = {}): OrgFilter {
-  const { org_id: id, org_name: name, orgLevel = '', orgLevelNum: levelNum, marketingCenter = '', region = '', area = '', parentOrgId = '', parentOrgName = '' } = root.user
+  const { org_id: id, org_name: name, orgLevel = '', orgLevelNum: levelNum, parentOrgId = '', parentOrgName = '' } = root.user
+  const { marketingCenter = '', region = '', area = '' } = root.user
   const own = { id, name, levelNum }
   const firm = ROOT.SETTINGS.headquarters ?? NONE
   const at = WORDS.indexOf(orgLevel)

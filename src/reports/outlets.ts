@@ -8,7 +8,9 @@ import type { Report } from './report'
 const total = (slices: readonly Slice[]) => slices.reduce((sum, { value }) => sum + value, 0)
 
 /** How the outlets of an organisation are spread over something. */
-function spread<Row extends object>(title: string, path: string, series: string, slice: (row: Row) => Slice, rows?: Report<object, Row>['rows']): Report<object, Row> {
+function spread<Row extends object>(
+  title: string, path: string, series: string, slice: (row: Row) => Slice, rows?: Report<object, Row>['rows'],
+): Report<object, Row> {
   return {
     title, path, needs: 'org', choosesOrg: true, rows,
     sent: (_query, { id }) => ({ securityModel: 'subOrg', queryOrgId: id }),
@@ -18,7 +20,8 @@ function spread<Row extends object>(title: string, path: string, series: string,
 }
 
 export const byType = spread<{ accntType: string; accntNum: number | string }>(
-  '网点类型分布', '/mobile/QzReport/queryAccntTypeNum', '网点数量', ({ accntType, accntNum }) => ({ name: String(getlov(accntType, 'QZ_ACC_CHANNELE')), value: Number(accntNum) }),
+  '网点类型分布', '/mobile/QzReport/queryAccntTypeNum', '网点数量',
+  ({ accntType, accntNum }) => ({ name: String(getlov(accntType, 'QZ_ACC_CHANNELE')), value: Number(accntNum) }),
 )
 
 interface Province {
@@ -26,7 +29,8 @@ interface Province {
   privinceNum: number | string
 }
 export const byProvince = spread<Province>(
-  '网点地区分布', '/mobile/QzReport/queryAccntTypeNum2', '省市区数量', ({ privince, privinceNum }) => ({ name: privince, value: Number(privinceNum) }),
+  '网点地区分布', '/mobile/QzReport/queryAccntTypeNum2', '省市区数量',
+  ({ privince, privinceNum }) => ({ name: privince, value: Number(privinceNum) }),
   (reply) => (reply as unknown as { privinceResult?: Province[] }).privinceResult ?? [],
 )
 

@@ -1,6 +1,7 @@
 import { columns, ranked, ring, told } from '@/charts/charts'
 import type { Column } from '@/components/columns'
 import { getNowDateShortn, getNowDateShortNd, getWeek } from '@/app/helpers'
+import type { PageStack } from '@/app/stack'
 import { root } from '@/app/state'
 import { monthRow, type Month } from './filters'
 import type { Report } from './report'
@@ -69,7 +70,10 @@ export const lastOrders: Report<object, OrderDay> = {
   ),
 }
 
-const month = { query: (): Month => ({ monthName: getNowDateShortNd(), monthId: '' }), filters: ({ stack }: { stack: Parameters<typeof monthRow>[0] }) => [monthRow(stack)] }
+const month = {
+  query: (): Month => ({ monthName: getNowDateShortNd(), monthId: '' }),
+  filters: ({ stack }: { stack: PageStack }) => [monthRow(stack)],
+}
 /** yyyy年MM月 as yyyy-MM. */
 const monthOf = ({ monthName }: Month) => monthName.slice(0, -1).replaceAll('年', '-')
 

@@ -87,7 +87,11 @@ export const visitsOfOrg: Report<VisitQuery, Visits> = {
   sent: ({ orgId, orgName, startTime, endTime, staff }) =>
     ({ oauthFlag: false, attr1: startTime, attr2: endTime, attr7: staff === 'All' ? '' : staff, orgId, orgName }),
   figures: ([row]) => [
-    ['计划拜访数：', row?.leaf1 ?? 0], ['实际拜访数：', row?.leaf2 ?? 0], ['达成率：', row?.leaf3 ?? 0], ['临时拜访数量：', row?.leaf5 ?? 0], ['拜访总数：', Number(row?.leaf6 ?? 0)],
+    ['计划拜访数：', row?.leaf1 ?? 0], ['实际拜访数：', row?.leaf2 ?? 0], ['达成率：', row?.leaf3 ?? 0],
+    ['临时拜访数量：', row?.leaf5 ?? 0], ['拜访总数：', Number(row?.leaf6 ?? 0)],
   ],
-  chart: ([row]) => ring(' 月拜访达成率', row ? [{ name: '未拜访数', value: Number(row.leaf1) - Number(row.leaf2) }, { name: '实际拜访数', value: Number(row.leaf2) }] : [], { legend: told }),
+  chart([row]) {
+    const [plan, made] = [Number(row?.leaf1), Number(row?.leaf2)]
+    return ring(' 月拜访达成率', row ? [{ name: '未拜访数', value: plan - made }, { name: '实际拜访数', value: made }] : [], { legend: told })
+  },
 }

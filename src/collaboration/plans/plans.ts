@@ -68,7 +68,10 @@ export const plans: RecordModule<WorkPlan> = {
     { kind: 'date', name: 'begin_time', label: '开始时间', xday: true },
     { kind: 'textarea', name: 'dec', label: '工作内容', required: true, placeholder: '填写计划工作内容' },
     { kind: 'toggle', name: 'isWarm', label: '是否提醒' },
-    { kind: 'date', name: 'warmDt', label: '提醒时间', dateType: 'datetime', xday: true, required: true, placeholder: '请选择提醒时间', visible: ({ isWarm }) => isWarm === 'Y' },
+    {
+      kind: 'date', name: 'warmDt', label: '提醒时间', dateType: 'datetime', xday: true, required: true, placeholder: '请选择提醒时间',
+      visible: ({ isWarm }) => isWarm === 'Y',
+    },
   ],
   checks: [
     { field: 'type', text: '请选择计划类型!' },

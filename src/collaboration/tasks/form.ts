@@ -20,7 +20,10 @@ export function newsOf(before: Task, task: Task, isNew: boolean): { login: strin
   const { abstracts, respPerson, propoundPerson, attr01, attr03 } = task
   const changes: [is: boolean, text: string, who: (string | undefined)[]][] = [
     [isNew, `${propoundPerson}提出了新的任务:${abstracts}`, [attr01]],
-    [statusText(task) !== statusText(before), `任务'${abstracts}'的状态由'${statusText(before)}'变为了'${statusText(task)}'`, attr03 === attr01 ? [attr01] : [attr03, attr01]],
+    [
+      statusText(task) !== statusText(before), `任务'${abstracts}'的状态由'${statusText(before)}'变为了'${statusText(task)}'`,
+      attr03 === attr01 ? [attr01] : [attr03, attr01],
+    ],
     [abstracts !== before.abstracts, `任务'${before.abstracts}'变成了'${abstracts}'`, [attr01]],
     [respPerson !== before.respPerson, `任务'${abstracts}'的责任人由'${before.respPerson}'变为了'${respPerson}'`, [before.attr01, attr01]],
   ]

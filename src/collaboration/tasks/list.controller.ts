@@ -77,7 +77,8 @@ export function taskListController(screen: TaskList): void {
 
   screen.servicePageInfo = pageInfo('/mobile/serviceReg/queryByExamplePage')
   BasicListController(screen, {
-    currentDataVar: 'servicePageInfo', currentItemDataVar: 'serviceItem', currentsearchModel: 'serviceList', ItemPagePath: 'html/serviceProject/serviceItem', views: fixed,
+    currentDataVar: 'servicePageInfo', currentItemDataVar: 'serviceItem', currentsearchModel: 'serviceList',
+    ItemPagePath: 'html/serviceProject/serviceItem', views: fixed,
   })
   const load = screen.initData
 
