@@ -108,7 +108,8 @@ export const runningFlow = (store: Store, record: unknown, approval?: string): R
 export function startFlow(store: Store, id: string, { approval, title, record, by, at, approverId, changes }: Start): Row {
   const { page, stations } = APPROVALS[approval]
   return store.put('approvalFlow', {
-    id: runningFlow(store, record, approval)?.id ?? id, approval, approvalId: `AP-${approval}`, station: 0, flowObjId: record, flowName: title, flowStatus: 'Running', flowStartPsnName: by.name, flowNodeStart: at,
+    id: runningFlow(store, record, approval)?.id ?? id, approval, approvalId: `AP-${approval}`, station: 0,
+    flowObjId: record, flowName: title, flowStatus: 'Running', flowStartPsnName: by.name, flowNodeStart: at,
     appShowUrl: `html/approval/approval.${page}.detail`, allowTransfer: 'Y',
     ...(stations.length > 1 ? { allowEnd: 'Y', appOperateUrl: 'html/approval/approval.end.operate' } : { allowEnd: 'N', appOperateUrl: '' }),
     // Nobody stands above the head of the firm.
@@ -118,8 +119,12 @@ export function startFlow(store: Store, id: string, { approval, title, record, b
 }
 
 /** Puts a record of the user's to approval. */
-export const submitForApproval = (approval: Start['approval'], title: string, record: string, { store, user, clock }: Call, more: Pick<Start, 'approverId' | 'changes'> = {}): Row =>
-  startFlow(store, newId(), { approval, title, record, by: { id: user.id, name: user.name, postnId: user.postn_id }, at: clock.text(), ...more })
+export function submitForApproval(
+  approval: Start['approval'], title: string, record: string, { store, user, clock }: Call, more: Pick<Start, 'approverId' | 'changes'> = {},
+): Row {
+  const by = { id: user.id, name: user.name, postnId: user.postn_id }
+  return startFlow(store, newId(), { approval, title, record, by, at: clock.text(), ...more })
+}
 
 /** Asks the phone to let the user say who decides. */
 export const askApprover = (type: string, station: number, { user }: Call): Answer =>
@@ -141,7 +146,8 @@ export function submitToChosen(approval: 'opty' | 'agreement' | 'service', call:
 function note(flow: Row, approvalOpera: string, approvalView: unknown, { store, user, clock }: Call, approvalNodeId = nodeOf(flow)): void {
   const now = clock.text()
   store.put('approvalFlowRecord', {
-    id: newId(), flowId: flow.id, approvalNodeId, approvalEnd: now, approvalPsnId: user.id, approvalPsnName: user.name, approvalOpera, approvalView: String(approvalView ?? ''), created: now,
+    id: newId(), flowId: flow.id, approvalNodeId, approvalEnd: now, approvalPsnId: user.id, approvalPsnName: user.name,
+    approvalOpera, approvalView: String(approvalView ?? ''), created: now,
   })
 }
 
