@@ -12,7 +12,7 @@ const keepFiles = (): Plugin => ({
   name: 'keep-files',
   apply: 'build',
   writeBundle({ dir = 'dist' }, bundle) {
-    const files = ['login.html', 'index.html', 'config/config.json', ...Object.keys(bundle).filter((name) => name.startsWith('assets/'))]
+    const files = ['login.html', 'index.html', 'config/config.json', 'img/main/2C.jpg', ...Object.keys(bundle).filter((name) => name.startsWith('assets/'))]
     const version = createHash('sha256').update(files.join())
     for (const file of Object.values(bundle)) if (file.type === 'asset' && file.fileName.endsWith('.html')) version.update(file.source)
     const source = readFileSync(at('./src/sw.js'), 'utf8')

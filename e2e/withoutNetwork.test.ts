@@ -16,6 +16,8 @@ test('without any network the app opens, signs in offline and shows a page that 
   await page.getByPlaceholder('请输入密码').fill('demo123')
   await page.getByRole('button', { name: '登录', exact: true }).click()
   await page.getByRole('heading', { name: '工作台' }).waitFor()
+  // The app's own banner stands in for the server's.
+  await expect.poll(() => page.locator('.banner img').evaluate((image: HTMLImageElement) => image.naturalWidth)).toBeGreaterThan(0)
 
   await page.getByRole('button', { name: '菜单' }).click()
   await page.getByRole('navigation').getByRole('button', { name: '设置' }).click()
