@@ -73,7 +73,8 @@ export const approvals: Seeder = ({ store, day, past, later, person }) => {
 
   // Orders of a dealer and of a shopping guide go to the representative of the outlet.
   const approver = person('ZHANGWEI')
-  const putToApproval = (by: Employee, isTheirs: (order: Row) => boolean, made = {}) => {
+  const putToApproval = (by: Employee, isTheirs: (order: Row) => boolean) => {
+    const made = { createdBy: by.id, createdByName: by.name, submiter: by.name, postnId: by.postns[0] }
     const orders = store.list('order').filter((row) => row.postnId === approver.postns[0] && !row.flowStatus && isTheirs(row))
     const started = (order: Row, flowStatus: string) => {
       store.update('order', order.id, { ...made, isGuideFlag: 'Y', flowStatus })
@@ -88,7 +89,7 @@ export const approvals: Seeder = ({ store, day, past, later, person }) => {
   const [dealer, guide] = [person('CHENJIE'), person('HEYAN')]
   putToApproval(dealer, ({ acctId }) => acctId === dealer.acctId)
   const looksAfter = ({ dotId }: Row) => (store.get('account', dotId)?.teamPostnIds as string[] | undefined)?.includes(guide.postns[0]!) ?? false
-  putToApproval(guide, looksAfter, { createdBy: guide.id, createdByName: guide.name, submiter: guide.name, postnId: guide.postns[0] })
+  putToApproval(guide, looksAfter)
 }
 
 /** What else waits for somebody: the records that say so of themselves, and an audit plan. */

@@ -22,6 +22,9 @@ function typeOf({ orderType }: SalesOrder): string {
   return text.length === 6 ? text.slice(-4) : text
 }
 
+/** While it waits for approval a shopping guide's order stays new, as if it had never been submitted. */
+const approvalOf = ({ flowStatus }: SalesOrder) => ({ text: flowStatus === 'Running' && getlov(flowStatus, 'FLOW_STATUS'), tone: 'warn' })
+
 const placeOf = ({ address }: SalesOrder): Line => ({ text: address, icon: 'map-pin', tone: 'faint' })
 
 export const LISTS = {
@@ -29,7 +32,7 @@ export const LISTS = {
     page: 'html/order/order.item',
     params: () => ({}),
     lines: (order: SalesOrder): Line[] => [
-      { text: order.orderNo, tags: [typeOf(order)] },
+      { text: order.orderNo, tags: [typeOf(order), approvalOf(order)] },
       { text: order.dotName, name: true, tags: [statusOf(order)] },
       placeOf(order),
       { text: order.createdByName, icon: 'user', tone: 'faint', end: [order.created?.slice(0, -3) ?? ''] },
