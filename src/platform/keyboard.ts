@@ -6,9 +6,9 @@ const field = () => {
 /** Puts the on-screen keyboard away: what comes up now must not lie behind it, nor the typing go on below. */
 export const leaveField = (): void => field()?.blur()
 
-/** Not every web view brings the field back into view that its keyboard has covered. */
+/** Not every web view brings the field back into view that a keyboard or a turn of the phone has covered. */
 export function keepFieldInView(): void {
   globalThis.visualViewport?.addEventListener('resize', () => {
-    if (field()?.matches('input, textarea')) field()?.scrollIntoView({ block: 'nearest' })
+    if (field()?.matches('input, textarea, .keypad-input')) field()?.scrollIntoView({ block: 'nearest' })
   })
 }
