@@ -56,6 +56,8 @@ function requests(form: ModuleForm<Application>, deed: Pick<Deed<Application>, '
 
 const certificates: Row<Application> = { kind: 'show', name: 'creditCert', label: '证件照片(上传证件照片)' }
 
+export const titleOf = ({ accntName }: Application): string => accntName || '新建信用申请'
+
 export const applications: RecordModule<Application> = {
   menu: 'creditApply',
   record: 'creditApplyItem',
@@ -68,7 +70,7 @@ export const applications: RecordModule<Application> = {
       { text: `${row.applyDt ?? ''} | ${cny(row.applyAmount)}`, end: [row.isMark ?? ''] },
     ],
   },
-  title: ({ accntName }) => accntName ?? '',
+  title: titleOf,
   fresh: () => ({ id: getId(), dataOperationType: 'new', createdBy: root.user.id, orgId: root.user.org_id, postnId: root.user.postn_id }),
   rows: (form) => [
     { kind: 'text', name: 'accntName', label: '客户名称', required: true, placeholder: '请输入客户名称', clearable: true },
