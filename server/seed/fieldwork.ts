@@ -108,7 +108,8 @@ export const fieldwork: Seeder = ({ store, between, pick, day, past, later, bulk
       id, orderNo: number('XS', created, at), orderType: isReturn ? 'Return Sales Order' : 'Sales Order', orderStatus, orderSource: 'mobile',
       submiter: outlet.primaryPostnEmpName, createdByName: outlet.primaryPostnEmpName, postnId, orgId, createdBy, created, lastUpdated: created,
       submitDate: step > 0 ? later(created, 5) : '', comfirmDate: step > 1 ? later(created, 90) : '', loadingDate: step > 2 ? later(created, 600) : '',
-      requiredDate: dayAfter(created, 2), dotId, dotNo: outlet.acctCode, dotName: outlet.acctName, address: outlet.address,
+      requiredDate: dayAfter(created, 2), dotId, dotNo: outlet.acctCode, dotName: outlet.acctName,
+      address: [outlet.province, outlet.city, outlet.district, outlet.address].join(''),
       contactName: outlet.fstContactName, contactTel: outlet.fstContactPhone, priceListId: outlet.priceListId, primaryPostnId: outlet.postnId,
       ...dealer, acctName: outlet.acctParentName, acctCode: outlet.acctParentCode, isGuideFlag: 'N', comments: '', ...salesTotal(lines),
     })
