@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core'
 import { beforeEach, expect, test } from 'vitest'
-import { button, signIn, useWorld } from './world.ts'
+import { button, nextSecond, signIn, useWorld } from './world.ts'
 
 const world = useWorld()
 beforeEach(() => world.switch('reset'))
@@ -12,6 +12,11 @@ const LIST = '/qz/accounts/queryAllAcctPage'
 
 test('from home to a record and back, by menu, views, search and the device\'s back button', async () => {
   const { page, context } = await world.device({ size: 'small' })
+  // The server is newer than the app and offers a module that the app doesn't have.
+  await page.route('**/user/login', async (route) => {
+    const response = await route.fetch()
+    await route.fulfill({ response, body: (await response.text()).replace('questionSurvey/questionSurvey', 'questionSurvey/later') })
+  })
   await signIn(page, world.url, 'LIMING')
   await page.locator('.banner img').first().waitFor()
   await page.locator('.grid').getByRole('button', { name: '网点', exact: true }).click()
@@ -69,6 +74,14 @@ test('a list that fails can be loaded again, one that takes too long can be give
   await world.switch('fault', { path: LIST, times: 1, status: 500 })
   await page.locator('.grid').getByRole('button', { name: '网点', exact: true }).click()
   await page.getByText('错误：请求失败,请稍后重试!').waitFor()
+  await button(page, '重新加载').click()
+  await footer(page).waitFor()
+
+  // From a search that found nothing it leads back to everything.
+  await button(page, '搜索').click()
+  await page.getByPlaceholder('请输入搜索').fill('没有这家店')
+  await button(page, '搜索').last().click()
+  await nextSecond(page)
   await button(page, '重新加载').click()
   await footer(page).waitFor()
 
