@@ -66,6 +66,8 @@ export interface Opportunity extends ModuleRecord {
 /** A module whose list can be sorted, and filtered by these. */
 export interface ListedModule<R extends Opportunity> extends RecordModule<R> {
   filters: FilterName[]
+  /** The list says in which direction it is sorted. */
+  arrows?: true
 }
 
 export type Form = ModuleForm<Opportunity>

@@ -59,6 +59,7 @@ export const partnerOpportunities: ListedModule<PartnerOpportunity> = {
   page: 'html/opty/vorlani.opty.item.main',
   created: 'rightplusmenuVorlaniNewOpty',
   filters: ['按商机状态筛选', '按赢单率筛选', '按商机来源筛选', '按销售区域筛选'],
+  arrows: true,
   fresh: () => freshOpportunity('初步接洽', '0'),
   locked: ({ status }) => status === '已完成',
   opened: prepare,
