@@ -19,7 +19,7 @@ export const fans: Seeder = ({ store, between, pick, past, person, bulk }) => {
     store.put('fan', {
       id, wxOpenId, accountName: `${NAMES[number % NAMES.length]}${number < NAMES.length ? '' : Math.ceil(number / NAMES.length)}`,
       face: `faces/${between(1, 4)}.svg`, lastActiveDate: past(quiet, '10:20'), mobilePhone1: `137${between(10_000_000, 99_999_999)}`,
-      wxAddr: pick(PLACES), follows: number % 9 === 8 ? 'N' : 'Y', created: past(quiet + (number % 4 ? 30 : 0), '09:00'),
+      wxAddr: pick(PLACES), follows: number > 12 && number % 9 === 8 ? 'N' : 'Y', created: past(quiet + (number % 4 ? 30 : 0), '09:00'),
     })
     TALKS[number]?.forEach((msg, at) =>
       store.put('fanMessage', { id: `FM-${id}-${at + 1}`, openId: wxOpenId, msg, ...(at % 2 && { crmUserId }), created: past(quiet + 1, `1${at}:05`) }),

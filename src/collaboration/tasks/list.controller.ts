@@ -130,5 +130,5 @@ export function taskListController(screen: TaskList): void {
     },
   } satisfies Partial<TaskList>)
   void offerProjects()
-  screen.initService('新建')
+  screen.PxaHeaderTabSelectOne(TABS.indexOf('新建'))
 }

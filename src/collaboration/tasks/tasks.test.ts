@@ -3,7 +3,7 @@ import { emit } from '@/app/events'
 import { root } from '@/app/state'
 import { ok, open, refused, said, server } from '@/test.kit'
 import { newsOf } from './form'
-import { taskListController, type TaskList } from './list.controller'
+import { TABS, taskListController, type TaskList } from './list.controller'
 import { byPerson, crossTable } from './reports'
 import { nextStep, urgency, type Task } from './task'
 
@@ -30,6 +30,7 @@ const choose = (topvalue: string) => emit('headertabselect', { topmode: 'service
 test('tasks are asked for by status, person and project', async () => {
   const { list } = await openList()
   expect(asked()).toMatchObject({ status: '新建', attr01: '', attr10: 'serviceProject', security: 'all' })
+  expect(TABS[list.tab]).toBe('新建')
   choose('我的任务')
   list.PxaHeaderTabSelectOne(0)
   expect(asked()).toMatchObject({ status: '全部', attr01: 'U1' })
