@@ -4,7 +4,7 @@ import { follows, mayChange, newId, save, type SaveOptions } from '../saving.ts'
 import type { Row } from '../store.ts'
 import { treeOf } from '../tree.ts'
 import { accountOwner } from './accounts.ts'
-import { completeCustomer } from './customers.ts'
+import { completeCustomer, madeBefore } from './customers.ts'
 import { addressOf } from './images.ts'
 
 /** Who looks after a customer looks after the people there. */
@@ -16,6 +16,14 @@ function withCard(row: Row, call: Call): Row {
   const picture = call.store.find('image', ({ module, parentid }) => module === 'contact' && parentid === row.id)
   return picture ? { ...row, url: addressOf(picture.url, call) } : row
 }
+
+/** A new customer, and whom one knows there. */
+const begin = (customer: Row, person: Row, call: Call): Row =>
+  call.store.transaction(() => {
+    const saved = save(customer, { ...account, check: completeCustomer }, call)
+    save({ ...person, acctId: saved.id, acctName: saved.acctName }, contact, call)
+    return saved
+  })
 
 export const contacts: Family = (api) => {
   api.list('/mobile/contact/queryByExamplePage', { kind: 'contact', scope: true, search: ['contactsName', 'mobilePhone', 'acctName'], map: withCard })
@@ -39,14 +47,13 @@ export const contacts: Family = (api) => {
   api.post('/mobile/account/cardScanNewAccount', (call) => {
     const { accntId, contactId, accntName, address, acctType, acctStatus, contactsName, mobilePhone, fixedPhone, email, position, isEffective, comments } = call.body
     if (!accntName) refuse('请填写客户名称')
-    return call.store.transaction(() => {
-      const id = String(accntId || newId())
-      const customer = { id, acctCode: id, acctName: accntName, address, acctType, acctStatus, mobilePhone, contactName1: contactsName, mobilePhone1: mobilePhone, country: '中国' }
-      const saved = save(customer, { ...account, check: completeCustomer }, call)
-      const person = { id: String(contactId || newId()), acctId: id, acctName: accntName, contactsName, mobilePhone, fixedPhone, email, position, isEffective, comments }
-      save(person, contact, call)
-      return saved
-    })
+    const id = String(accntId || newId())
+    const customer = { id, acctCode: id, acctName: accntName, address, acctType, acctStatus, mobilePhone, contactName1: contactsName, mobilePhone1: mobilePhone, country: '中国' }
+    return begin(customer, { id: String(contactId || newId()), contactsName, mobilePhone, fixedPhone, email, position, isEffective, comments }, call)
+  })
+  api.post('/mobile/account/clueToAccount', (call) => {
+    const { contactName: contactsName, mobilePhone } = call.body
+    return madeBefore(call.body as Row, call) ?? begin({ ...call.body, id: newId() }, { id: newId(), contactsName, mobilePhone, isEffective: 'Y' }, call)
   })
   api.save('/mobile/BankAccnt/upsert', { kind: 'bankAccount' })
   api.remove('/mobile/BankAccnt/deleteById', { kind: 'bankAccount' })

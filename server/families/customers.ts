@@ -1,6 +1,5 @@
 import { refuse } from '../envelope.ts'
 import type { Call, Family } from '../family.ts'
-import { newId, save } from '../saving.ts'
 import { page, select, type Selection } from '../selection.ts'
 import type { Row } from '../store.ts'
 import { treeOf } from '../tree.ts'
@@ -35,7 +34,7 @@ export function completeCustomer(row: Row, call: Call, old?: Row): void {
 }
 
 /** The phone asks again where an answer was lost: the customer that a lead has become already is not made twice. */
-const madeBefore = ({ acctName, mobilePhone, address }: Row, { store, user }: Call) =>
+export const madeBefore = ({ acctName, mobilePhone, address }: Row, { store, user }: Call) =>
   store.find('account', (row) =>
     isCustomer(row) && row.createdBy === user.id && row.acctName === acctName && row.mobilePhone === mobilePhone && row.address === address)
 
@@ -62,7 +61,6 @@ export const customers: Family = (api) => {
     ...clue, check: (row) => void ((row.name && row.companyName) || refuse('请填写线索名称和公司名称')),
   })
   api.remove('/mobile/clue/deleteById', clue)
-  api.post('/mobile/account/clueToAccount', (call) => madeBefore(call.body as Row, call) ?? save({ ...call.body, id: newId() }, { ...account, check: completeCustomer }, call))
 
   const activity = { kind: 'activity' as const, scope: true as const }
   const planned: Selection = {
