@@ -1,7 +1,7 @@
 /**
  * The demo business server: it answers in place of the real one.
  *
- * A record family is one file in `families/`, named in `families/index.ts`:
+ * A record family is one file below `families/`, named in `families/index.ts`:
  *
  *   export const samples: Family = (api) => {
  *     api.list('/qz/sample/queryByExamplePage', { kind: 'sample', match: ['type'], search: ['name'], sort: '-created' })

@@ -15,7 +15,8 @@ for (const family of families) family(new Api(recorder, vi.fn()))
 
 /** Every word of the rules: among them are all fields and parameters that these read. */
 const folder = new URL('./families/', import.meta.url)
-const rules = readdirSync(folder).filter((name) => !name.endsWith('.test.ts')).map((name) => readFileSync(new URL(name, folder), 'utf8'))
+const files = readdirSync(folder, { recursive: true, encoding: 'utf8' }).filter((name) => name.endsWith('.ts') && !name.endsWith('.test.ts'))
+const rules = files.map((name) => readFileSync(new URL(name, folder), 'utf8'))
 const words = [...new Set(rules.join().match(/\b[a-z_]\w+/gi))].filter((word) => !(word in Object.prototype))
 const filled = (value: unknown) => Object.fromEntries(words.map((word) => [word, value]))
 

@@ -1,6 +1,6 @@
 import { createHash } from 'node:crypto'
 import { refuse } from './envelope.ts'
-import { accountOwner } from './families/accounts.ts'
+import { accountOwner } from './families/accounts/accounts.ts'
 import type { Call } from './family.ts'
 import { inUnits } from './goods.ts'
 import { reaches, select } from './selection.ts'

@@ -5,8 +5,8 @@ import { mayReadPost } from '../posts.ts'
 import { follows, mayChange, type Rights } from '../saving.ts'
 import type { Row } from '../store.ts'
 import { freezerOwner } from './configured.ts'
-import { ofOwnFeedback } from './costs.ts'
-import { ofOwnVisit } from './visits.ts'
+import { ofOwnFeedback } from './field/costs.ts'
+import { ofOwnVisit } from './field/visits.ts'
 
 /** By photo group: who may change the record that the photos show changes them too. Others are their maker's. */
 const RIGHTS = new Map<unknown, Rights>([

@@ -1,4 +1,4 @@
-import { OWN, PROMOTION } from '../families/ledger.ts'
+import { OWN, PROMOTION } from '../families/field/ledger.ts'
 import type { Row } from '../store.ts'
 import type { Seeder } from './world.ts'
 

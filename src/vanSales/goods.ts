@@ -4,7 +4,7 @@ import type { Counted } from '@/goods/lines'
 import type { Product } from '@/goods/products'
 import { inUnitsOf, takeTicked, type GoodsQuestion, type TickKind, type TickRow } from '@/goods/tickPick'
 import { getId } from '@/services/ids'
-import { limitedRule } from './limits'
+import { limitedRule } from './orders/limits'
 import type { StockRow, VanLine, VanOrder } from './records'
 
 /** Which van and outlet the goods are for, and where they are listed. */

@@ -2,11 +2,11 @@ import { screen, type Routes } from '@/app/pages'
 import type { EditionName } from './editions'
 
 const general = () => import('./general.vue')
-const documents = () => import('./documents.vue')
-const orders = () => import('./orders.vue')
-const order = () => import('./storedOrder.vue')
-const preview = () => import('./preview.vue')
-const document = () => import('./document.vue')
+const documents = () => import('./stock/documents.vue')
+const orders = () => import('./orders/orders.vue')
+const order = () => import('./orders/storedOrder.vue')
+const preview = () => import('./orders/preview.vue')
+const document = () => import('./stock/document.vue')
 const view = () => import('./view.vue')
 const goods = () => import('./GoodsPick.vue')
 
@@ -27,8 +27,8 @@ export const routes: Routes = {
   ...ofEdition('html/carPin', 'driver'),
   ...ofEdition('html/DMS/carPinManage', 'administrator'),
   'html/carPin/daliy.sales.report': () => import('./report.vue'),
-  'html/carPin/car.order.new': () => import('./newOrder.vue'),
-  'html/carPin/car.pin.item': () => import('./count.vue'),
+  'html/carPin/car.order.new': () => import('./orders/newOrder.vue'),
+  'html/carPin/car.pin.item': () => import('./stock/count.vue'),
   'html/carPin/add.product': screen(goods, { kind: 'order' }),
   'html/carPin/inventory.add.product': screen(goods, { kind: 'warehouse' }),
   'html/carPin/car.select.product': screen(goods, { kind: 'van' }),

@@ -1,0 +1,29 @@
+import { recordsIn } from '../../body.ts'
+import { refuse } from '../../envelope.ts'
+import type { Call, Family } from '../../family.ts'
+import { DIRECT_ORDER } from '../../goods.ts'
+import { linesOf } from '../../saving.ts'
+import { enterDirectOrder } from './directOrders.ts'
+import { orderTypes } from '../reference.ts'
+
+/**
+ * Several direct orders of a store at once, one for each type. Sent again after a lost answer, perhaps with other counts,
+ * they take the place of what had arrived: the lines name the order that they belong to.
+ */
+function fastInsert(call: Call): void {
+  const { store, body } = call
+  const { fastList, ...head } = body
+  store.transaction(() => {
+    for (const { orderType, orderItemList } of recordsIn(fastList)) {
+      const id = String(recordsIn(orderItemList)[0]?.headId ?? '')
+      const type = orderTypes.find(({ orderTypeCode }) => orderTypeCode === orderType) ?? refuse('订单类型不正确')
+      if (store.get('directOrder', id)?.status === 'New') {
+        for (const line of linesOf(store, DIRECT_ORDER.lines, id)) store.remove('directOrderItem', line.id)
+      }
+      const { orderTypeVal, orderMainType } = type
+      enterDirectOrder({ ...head, id, status: 'New', orderType, orderTypeVal, orderMainType, orderItemList }, call)
+    }
+  })
+}
+
+export const quickOrders: Family = (api) => api.post('/mobile/directOrder/fastInsert', fastInsert)

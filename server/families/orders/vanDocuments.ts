@@ -1,0 +1,87 @@
+import { recordsIn } from '../../body.ts'
+import { refuse } from '../../envelope.ts'
+import type { Call, Family } from '../../family.ts'
+import { mayChange, nextNumber, saveDocument, saveWhole, type DocumentOptions } from '../../saving.ts'
+import { page, select } from '../../selection.ts'
+import type { Row } from '../../store.ts'
+import { onVan, setStock, takeOut, warehouseOf } from '../../vanStock.ts'
+
+// Documents that move goods between a dealer's warehouse and his vans, and counts of a van's stock.
+
+/** What a line moves or has changed, in both units. */
+function change(line: Row): void {
+  const [big, small] = [Number(line.bigTransfer) || 1, Number(line.smallTransfer) || 1]
+  const moved = Number(line.transferMinNum ?? line.minNum) || 0
+  Object.assign(line, { transferMinNum: moved, transferBigNum: Math.trunc(moved / big), transferSmallNum: Math.trunc((moved % big) / small) })
+}
+
+const DOCUMENT = {
+  kind: 'stockDocument',
+  scope: { dealer: ['acctId'] },
+  lines: { kind: 'stockDocumentItem', field: 'invTransferItem', head: 'headId', check: change },
+} satisfies DocumentOptions
+
+const isAdministrator = ({ user }: Call) => user.postnType === 'JXSGLY'
+
+/** From which statuses each can be reached, and whether it takes the dealer's administrator. */
+const STEPS: Record<string, { from: (string | undefined)[]; administrator?: true }> = {
+  New: { from: [undefined, 'New'] },
+  Refer: { from: [undefined, 'New', 'Refer'] },
+  CANCEL: { from: ['Refer'] },
+  CONFIRM: { from: ['Refer'], administrator: true },
+  REFUSE: { from: ['Refer'], administrator: true },
+}
+
+/** A count replaces what the books say of the van. */
+function saveCount(sent: Row, call: Call): Row {
+  const { store } = call
+  const van = warehouseOf(sent.carId, call)
+  const { carStock, ...count } = sent
+  const old = store.get('stockDocument', sent.id)
+  // Its answer was lost, and it comes again.
+  if (old) return old
+  return store.transaction(() => {
+    for (const { id, prodId, totalNum } of recordsIn(carStock)) setStock(store, van.id, String(prodId), Number(totalNum) || 0, id)
+    const { acctId, acctName, warehouseName: carName } = van
+    return saveDocument({ ...count, id: sent.id, acctId, acctName, carName, storageCode: nextNumber('PD', 'stockDocument', 'storageCode', call) }, DOCUMENT, call)
+  })
+}
+
+function save(call: Call): Row {
+  const { body: sent, store } = call
+  if (sent.storageType === 'CHECK') return saveCount(sent, call)
+  const old = store.get('stockDocument', sent.id)
+  if (old && !mayChange(old, DOCUMENT.scope, call)) refuse('无权处理该单据')
+  const status = String(sent.storageStatus)
+  const step = STEPS[status] ?? refuse('单据状态不正确')
+  if (step.administrator && !isAdministrator(call)) refuse('无权审核该单据')
+  // Its answer was lost, and it comes again.
+  if (old && old.storageStatus === status && status !== 'New' && status !== 'Refer') return old
+  if (!step.from.includes(old?.storageStatus as string | undefined)) refuse('单据状态已变化，请刷新后重试')
+  const van = warehouseOf(sent.carId, call)
+  const warehouse = warehouseOf(sent.warehouseId, call)
+  const [out, into] = sent.storageType === 'CAR TAKE' ? [warehouse, van] : [van, warehouse]
+  const document = {
+    ...sent, acctId: van.acctId, acctName: van.acctName, storageCode: old?.storageCode ?? nextNumber('YK', 'stockDocument', 'storageCode', call),
+  }
+  return store.transaction(() => {
+    const saved = saveWhole(document, DOCUMENT, call)
+    if (status === 'CONFIRM') {
+      for (const { prodId, minNum } of recordsIn(saved.invTransferItem)) {
+        takeOut(store, out.id, String(prodId), Number(minNum) || 0)
+        takeOut(store, into.id, String(prodId), -(Number(minNum) || 0))
+      }
+    }
+    return saved
+  })
+}
+
+export const vanDocuments: Family = (api) => {
+  api.get('/qz/invTransfer/queryByExamplePage', (call) => {
+    const isHere = onVan(call.params.carId, call)
+    return page(select({ ...DOCUMENT, where: ({ carId }) => isHere(carId) }, call), {}, call)
+  })
+  api.one('/qz/invTransfer/queryById', DOCUMENT)
+  api.lines('/qz/invTransferItem/queryAll', DOCUMENT)
+  api.post(['/qz/invTransfer/insert', '/qz/invTransfer/updateBill', '/qz/invTransfer/invHeadAndItemUpsert'], save)
+}

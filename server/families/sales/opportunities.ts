@@ -1,0 +1,61 @@
+import { runningFlow, submitToChosen } from '../../approvals.ts'
+import { refuse } from '../../envelope.ts'
+import type { Call, Family } from '../../family.ts'
+import { mayChange, save } from '../../saving.ts'
+import type { Row } from '../../store.ts'
+import { accountOwner } from '../accounts/accounts.ts'
+import { agreedGoods, customerOf, orderFor } from '../orders/agreedOrders.ts'
+import { completeCustomer } from '../accounts/customers.ts'
+
+const OPPORTUNITY = { kind: 'opty' as const, scope: true as const }
+
+/** How its approval stands is not for phones to say; one that was refused is as new once it has been changed. */
+function statusOf(sent: unknown, old: Row | undefined, isRunning: boolean): unknown {
+  if (isRunning) return 'Submitted'
+  const status = sent === 'Submitted' ? (old?.status ?? 'New') : sent
+  return status === '已拒绝' ? 'New' : status
+}
+
+function check(row: Row, { store }: Call, old?: Row): void {
+  if (!row.optyName) refuse('请填写商机名称')
+  row.accnt ||= store.get('account', row.accntId)?.acctName ?? ''
+  row.emp ||= store.get('emp', row.empId)?.name ?? ''
+  row.status = statusOf(row.status, old, Boolean(old && runningFlow(store, old.id)))
+}
+
+/** The opportunity that the request is about, as far as the user may change it. */
+function stored(call: Call, refusal: string): Row {
+  const saved = call.store.get('opty', call.body.id) ?? refuse('请先保存商机')
+  return mayChange(saved, OPPORTUNITY.scope, call) ? saved : refuse(refusal)
+}
+
+/** Makes an order of the goods agreed on. */
+function generateOrder(call: Call): Row {
+  const { body } = call
+  const opportunity = stored(call, '无权生成该商机的订单')
+  const customer = customerOf(body.accntId, call)
+  const goods = agreedGoods(body)
+  // The phone leaves the form for the order, so what was typed there is kept here; the organisation stays its own.
+  save({ ...body, optyName: body.optyName || opportunity.optyName, orgId: opportunity.orgId }, { ...OPPORTUNITY, check }, call)
+  return orderFor(customer, goods, { orderSource: 'opty', optyId: opportunity.id }, call)
+}
+
+export const opportunities: Family = (api) => {
+  api.list(['/mobile/opty/queryByExamplePage', '/mobile/pick/queryBankingOptyPick'], {
+    ...OPPORTUNITY, search: ['optyName', 'accnt'], map: (row, { store }) => ({ ...row, org: store.get('org', row.orgId)?.name }),
+  })
+  api.one('/mobile/opty/queryById', OPPORTUNITY)
+  api.save('/mobile/opty/upsert', { ...OPPORTUNITY, check })
+  api.remove('/mobile/opty/deleteById', OPPORTUNITY)
+  api.post('/mobile/opty/optySubmitUpdate', (call) => {
+    stored(call, '无权提交该商机')
+    return submitToChosen('opty', call, ({ optyName }) => `商机审批：${String(optyName)}`, (sent) =>
+      call.store.update('opty', save({ ...sent, submitDt: call.clock.text() }, { ...OPPORTUNITY, check }, call).id, { status: 'Submitted' })!)
+  })
+  api.post('/mobile/opty/optyGenerateOrder', generateOrder)
+  api.post('/mobile/account/optyToAccount', (call) => {
+    const { store, body } = call
+    const customer = store.get('account', body.id) ?? refuse('请选择客户')
+    return save({ ...customer, acctStatus: 'IMPLEMENTING' }, { kind: 'account', scope: accountOwner, check: completeCustomer }, call)
+  })
+}
