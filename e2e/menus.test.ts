@@ -47,4 +47,4 @@ test.each(users)('every entry in the menus of %s leads to its screen', async (lo
     for (let at = 0; at < created; at++) wrong.push(await follow(page, '.popover button', at))
   }
   expect(wrong.filter(Boolean)).toEqual([])
-}, 180_000)
+})

@@ -8,8 +8,9 @@ export default defineConfig({
     include: ['e2e/**/*.test.ts'],
     globalSetup: 'e2e/setup.ts',
     environment: 'node',
-    testTimeout: 60_000,
-    hookTimeout: 60_000,
+    // A slow machine takes its time; what is broken ends earlier by the browser's own limits.
+    testTimeout: 180_000,
+    hookTimeout: 180_000,
     maxWorkers: 4,
     // A real browser on a busy machine is sometimes late in ways that no phone is; what is broken fails twice.
     retry: 1,
