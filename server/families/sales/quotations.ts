@@ -2,7 +2,7 @@ import { approversAbove, concludeElsewhere, submitForApproval } from '../../appr
 import { refuse } from '../../envelope.ts'
 import type { Call, Family } from '../../family.ts'
 import { cents } from '../../goods.ts'
-import { mayChange, save } from '../../saving.ts'
+import { hasAll, mayChange, save } from '../../saving.ts'
 import type { Row } from '../../store.ts'
 import { agreedGoods, customerOf, orderFor } from '../orders/agreedOrders.ts'
 
@@ -24,6 +24,8 @@ function write(call: Call, status?: string): Row {
 }
 
 function commit(call: Call): Row {
+  const there = call.store.get('quote', call.body.id)
+  if (there?.quoteStatus === '已提交' && mayChange(there, QUOTATION.scope, call) && hasAll(there, call.body, 'quoteStatus')) return there
   return call.store.transaction(() => {
     const quotation = write(call, '已提交')
     submitForApproval('quote', `报价审批：${String(quotation.quoteName)}`, quotation.id, call)
