@@ -60,6 +60,9 @@ export function nextNumber(prefix: string, kind: Kind, field: string, { store, c
   return start + String(last + 1).padStart(4, '0')
 }
 
+/** What clients send beside a record's own fields. */
+const TRANSIENT = ['dataOperationType', 'isNew', 'pageSize']
+
 /** The record to be stored: what the server itself knows is never taken from the client. */
 function stamped(sent: Row, old: Row | undefined, { user, clock }: Call): Row {
   const row: Row = {
@@ -71,9 +74,7 @@ function stamped(sent: Row, old: Row | undefined, { user, clock }: Call): Row {
     lastUpdated: clock.text(),
     lastUpdatedBy: user.id,
   }
-  delete row.dataOperationType
-  delete row.isNew
-  delete row.pageSize
+  for (const field of TRANSIENT) delete row[field]
   return row
 }
 
@@ -98,7 +99,7 @@ export function hasAll(stored: unknown, sent: unknown, status = ''): boolean {
   if (typeof sent !== 'object' || !sent) return String(stored ?? '') === String(sent ?? '')
   if (typeof stored !== 'object' || !stored) return false
   const known = stored as Record<string, unknown>
-  return Object.entries(sent).every(([field, value]) => field === status || field === 'lastUpdated' || hasAll(known[field], value))
+  return Object.entries(sent).every(([field, value]) => field === status || field === 'lastUpdated' || TRANSIENT.includes(field) || hasAll(known[field], value))
 }
 
 /** The lines of a head, in the order in which they were entered. */

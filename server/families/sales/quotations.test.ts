@@ -37,7 +37,7 @@ test('a quotation is approved by somebody above its owner alone, and then ordere
   expect((await post('quoteGenerateOrder', sent)).success).toBe(false)
   expect((await post('quoteCommitUpdate', sent)).result.quoteStatus).toBe('已提交')
   // Once more, as after a lost answer.
-  expect((await post('quoteCommitUpdate', { ...sent, lastUpdated: '2020-01-01 08:00:00' })).result.quoteStatus).toBe('已提交')
+  expect((await post('quoteCommitUpdate', { ...sent, lastUpdated: '2020-01-01 08:00:00', pageSize: 20 })).result.quoteStatus).toBe('已提交')
   expect((await post('quoteCommitUpdate', { ...sent, addr: '南门' })).success).toBe(false)
   expect(await post('upsert', sent)).toMatchObject({ success: false, message: '该报价单当前状态不能修改' })
 
