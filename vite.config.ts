@@ -31,6 +31,8 @@ export default defineConfig({
     target: ['chrome95', 'safari15.4'],
     rolldownOptions: { input: { login: at('./login.html'), index: at('./index.html') } },
     reportCompressedSize: false,
+    // The charts' kit, loaded with the first chart.
+    chunkSizeWarningLimit: 600,
   },
   // The demo server answers the API and the environment file while `npm run dev` serves the screens.
   server: { proxy: { '^/(action|config|template|qz)/': { target: `http://localhost:${process.env.PORT || 8080}`, changeOrigin: false } } },
