@@ -4,7 +4,8 @@ import type { Row } from './store.ts'
 /** Amounts have two decimals. */
 export const cents = (amount: number): number => Math.round(amount * 100) / 100
 
-const sum = (lines: readonly Row[], field: string) => cents(lines.reduce((total, line) => total + (Number(line[field]) || 0), 0))
+/** The amounts in a field of some records together. */
+export const sum = (lines: readonly Row[], field: string): number => cents(lines.reduce((total, line) => total + (Number(line[field]) || 0), 0))
 
 /** A quantity in minimum units, as counts of the big and the small unit. */
 export function inUnits({ orderQty, transfer, subTransfer, prodUnit, prodSubUnit }: Row) {

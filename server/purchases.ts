@@ -1,6 +1,6 @@
 import { refuse } from './envelope.ts'
 import type { Call } from './family.ts'
-import { cents } from './goods.ts'
+import { cents, sum } from './goods.ts'
 import { linesOf, nextNumber, type DocumentOptions } from './saving.ts'
 import type { Row, Store } from './store.ts'
 
@@ -50,7 +50,6 @@ function checkLine(line: Row, head: Row, { store }: Call): void {
   Object.assign(line, priced({ ...line, siebelProdId, prodName, minUnit, prodUnit, transfer, itemType: '1', acctId: head.acctId }, Number(price)))
 }
 
-const sum = (rows: readonly Row[], field: string) => cents(rows.reduce((total, row) => total + (Number(row[field]) || 0), 0))
 
 export const purchaseTotal = (lines: readonly Row[]) => ({ beforeAmount: sum(lines, 'beforeAmount'), afterAmount: sum(lines, 'afterAmount') })
 

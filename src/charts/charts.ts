@@ -21,7 +21,6 @@ export interface Slice {
 export interface Series {
   name: string
   values: number[]
-  colour?: string
 }
 
 /** What a legend says of a slice as a rule. */
@@ -105,8 +104,8 @@ export function columns(days: string[], series: Series[], heads: string[] = days
         axisLabel: { ...TEXT, interval: 0, lineHeight: 18, formatter: (day: string) => [...day].join('\n') },
       },
       yAxis: { type: 'value', minInterval: 1, boundaryGap: [0, '20%'], axisLabel: { show: false }, splitLine: { lineStyle: { color: LINE } } },
-      series: series.map(({ name, values, colour }) => ({
-        name, type: 'bar', data: values, ...(colour && { itemStyle: { color: colour } }),
+      series: series.map(({ name, values }) => ({
+        name, type: 'bar', data: values,
         label: { show: true, position: 'top', color: INK, fontSize: 12, formatter: ({ value }: { value: number }) => short(value) },
       })),
     },
@@ -162,14 +161,13 @@ export function ranked(name: string, slices: Slice[], { label = (slice) => slice
 }
 
 interface LineOptions {
-  colour?: string
   end?: number
   /** The ground below the line has its colour too. */
   filled?: true
 }
 
 /** How something went on: a line through points. */
-export function line(name: string, points: Slice[], { colour = '#0d8ecf', end, filled }: LineOptions = {}): Chart {
+export function line(name: string, points: Slice[], { end, filled }: LineOptions = {}): Chart {
   return {
     option: {
       ...CALM,
@@ -178,7 +176,7 @@ export function line(name: string, points: Slice[], { colour = '#0d8ecf', end, f
       xAxis: { type: 'category', boundaryGap: false, data: points.map((point) => point.name), axisLabel: { color: INK, fontSize: 12 } },
       yAxis: { type: 'value', max: end ?? null, axisLabel: { color: SOFT }, splitLine: { lineStyle: { color: LINE } } },
       series: [{
-        name, type: 'line', data: points.map(({ value }) => value), symbol: 'circle', symbolSize: 10, lineStyle: { width: 2 }, itemStyle: { color: colour },
+        name, type: 'line', data: points.map(({ value }) => value), symbol: 'circle', symbolSize: 10, lineStyle: { width: 2 }, itemStyle: { color: '#0d8ecf' },
         ...(filled && { areaStyle: { opacity: 0.2 } }),
       }],
     },

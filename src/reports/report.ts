@@ -19,7 +19,7 @@ import { root, stillOpen } from '@/app/state'
 import type { Chart } from '@/charts/charts'
 import type { Column } from '@/components/columns'
 import type { Rows } from '@/forms/row'
-import type { Envelope, HttpFailure } from '@/services/http'
+import { wordsOf, type Envelope, type HttpFailure } from '@/services/http'
 import { runQuery } from '@/services/query'
 import { orgFilter, type OrgFilter } from './organisation'
 
@@ -64,16 +64,12 @@ export interface ReportState<Query extends object, Row extends object> {
   find(): Promise<void>
 }
 
-/** An answer without a reason; of one that isn't meant for people nothing is shown. */
-const plainWords = ({ data, message }: HttpFailure): string =>
-  message || (typeof data === 'string' && data.length <= 100 && !data.includes('<') ? data : '')
-
 interface Answers {
   refused(reason: string): string
   failed(failure: HttpFailure): string
 }
 
-const ANSWERS: Answers = { refused: () => '获取数据失败', failed: (failure) => `${plainWords(failure)}获取数据失败` }
+const ANSWERS: Answers = { refused: () => '获取数据失败', failed: (failure) => `${wordsOf(failure)}获取数据失败` }
 
 const MISSING = { org: '当前组织无组织id', postn: '当前登陆人无职位Id' }
 

@@ -1,6 +1,6 @@
 import { beside, refuse } from '../../envelope.ts'
 import type { Call, Family } from '../../family.ts'
-import { cents } from '../../goods.ts'
+import { cents, sum } from '../../goods.ts'
 import { linesOf, mayChange, newId, nextNumber, saveWhole, type DocumentOptions } from '../../saving.ts'
 import { reaches } from '../../selection.ts'
 import type { Row } from '../../store.ts'
@@ -90,7 +90,6 @@ function soldOn(day: string | undefined, van: string | undefined, call: Call): R
     row.orderStatus === 'Closed' && isHere(row.repertoryId) && String(row.submitDate).startsWith(day ?? ''))
 }
 
-const sum = (rows: readonly Row[], field: string) => cents(rows.reduce((total, row) => total + (Number(row[field]) || 0), 0))
 
 /** What was sold on a day: orders and amount, and each product with its quantity. */
 function daySums(call: Call) {

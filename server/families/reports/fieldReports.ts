@@ -1,7 +1,7 @@
 import { date } from '../../clock.ts'
 import { beside } from '../../envelope.ts'
 import type { Api, Call, Family } from '../../family.ts'
-import { cents, DIRECT_ORDER, inUnits } from '../../goods.ts'
+import { cents, DIRECT_ORDER, inUnits, sum } from '../../goods.ts'
 import { inScope, orgsBelow, type Ownership } from '../../scope.ts'
 import { nameOf } from '../../seed/valueLists.ts'
 import { reaches, type Selection } from '../../selection.ts'
@@ -11,7 +11,6 @@ import { accountOwner } from '../accounts/accounts.ts'
 // What the firm's reports count: always the records that the lists show, as far as the user may see them.
 
 type Rows = Row[]
-const sumOf = (rows: Rows, field: string) => cents(rows.reduce((sum, row) => sum + (Number(row[field]) || 0), 0))
 const distinct = (rows: Rows, field: string) => new Set(rows.map((row) => row[field])).size
 const share = (part: number, whole: number) => (whole ? Math.round((part / whole) * 10_000) / 100 : 0)
 
@@ -169,7 +168,7 @@ function salesOrders(api: Api) {
   })
 
   const ranked = (rows: Rows, field: string, name: string, amount: string, of = 'actualAmount') =>
-    [...groups(rows, field)].map(([key, some]) => ({ [name]: key, [amount]: sumOf(some, of) })).sort((a, b) => Number(a[amount]) - Number(b[amount]))
+    [...groups(rows, field)].map(([key, some]) => ({ [name]: key, [amount]: sum(some, of) })).sort((a, b) => Number(a[amount]) - Number(b[amount]))
   const inPeriod = (call: Call) => {
     const { heads, lines } = sold(call, inOrg('order', call.params.OrgId, call), [])
     const named = heads.map((head) => ({ ...head, orgName: call.store.get('org', head.orgId)?.name, fstName: call.store.get('emp', head.createdBy)?.name }))
@@ -185,7 +184,7 @@ function salesOrders(api: Api) {
   api.get('/mobile/SaleAndCarOrder/queryStoreSalesVolume', (call) => {
     const { heads } = sold(call, own('order', call), own('vanOrder', call))
     return [...groups(heads, 'dotId').values()].map((some) => {
-      const amount = sumOf(some, 'actualAmount')
+      const amount = sum(some, 'actualAmount')
       return { acctCode: some[0]!.dotNo, storeName: some[0]!.dotName, orderCount: some.length, orderStoreAmount: amount, avgAmount: average(amount, some.length) }
     })
   })
@@ -193,8 +192,8 @@ function salesOrders(api: Api) {
   api.get('/mobile/SaleAndCarOrder/queryProductSalesVolume', (call) =>
     [...groups(ofOrg(call).lines, 'prodId').values()].map((some) => {
       const { prodCode, prodName } = some[0]!
-      const [amount, orderCount] = [sumOf(some, 'promoTotalAmount'), distinct(some, 'orderId')]
-      const { orderQtyUnit: qty } = inUnits({ ...some[0]!, orderQty: sumOf(some, 'qty') })
+      const [amount, orderCount] = [sum(some, 'promoTotalAmount'), distinct(some, 'orderId')]
+      const { orderQtyUnit: qty } = inUnits({ ...some[0]!, orderQty: sum(some, 'qty') })
       return {
         prodCode, prodName, orderCount, acctCount: distinct(some, 'dotId'), orderProdAmount: amount, avgAmount: average(amount, orderCount),
         minQtyCountUnit: { ...qty, maxUnitName: nameOf('QZ_FORC_UNIT_TYPE', qty.maxUnitName), minUnitName: nameOf('QZ_FORC_UNIT_TYPE', qty.minUnitName) },
@@ -205,7 +204,7 @@ function salesOrders(api: Api) {
     const last = new Date(`${call.params.created || date(call.clock.now())}T12:00`)
     return lastDays(last).reverse().map((created) => {
       const some = heads.filter(onDay('created', created))
-      return { created, orderCount: some.length, orderDateAmount: sumOf(some, 'actualAmount') }
+      return { created, orderCount: some.length, orderDateAmount: sum(some, 'actualAmount') }
     })
   })
 }
@@ -232,23 +231,23 @@ function directOrders(api: Api) {
   }
   const mine = (call: Call) => lines(call, inScope(call.store, call.user, 'my', DIRECT_ORDER.scope))
   const summed = (rows: Rows, field: string, make: (some: Rows) => object) => [...groups(rows, field).values()].map(make)
-  const quantity = (some: Rows) => inUnits({ ...some[0]!, orderQty: sumOf(some, 'orderQty') })
+  const quantity = (some: Rows) => inUnits({ ...some[0]!, orderQty: sum(some, 'orderQty') })
 
   api.get('/mobile/QzReport/queryStoreDirectCount', (call) =>
     summed(mine(call), 'acctId', (some) => {
       const { acctId, acctName } = some[0]!
-      return { acctId, acctName, orderCount: some.length, orderStoreAmount: sumOf(some, 'afterAmount') }
+      return { acctId, acctName, orderCount: some.length, orderStoreAmount: sum(some, 'afterAmount') }
     }))
   const byProduct = (some: Rows) => {
     const { prodId, prodName, abbreviation } = some[0]!
-    return { prodId, prodName, abbreviation, ...quantity(some), afterAmount: sumOf(some, 'afterAmount'), orderProdAmount: sumOf(some, 'afterAmount') }
+    return { prodId, prodName, abbreviation, ...quantity(some), afterAmount: sum(some, 'afterAmount'), orderProdAmount: sum(some, 'afterAmount') }
   }
   api.get(['/mobile/QzReport/queryStoreDirectDetail', '/mobile/QzReport/queryProdDirectCount'], (call) => summed(mine(call), 'prodId', byProduct))
   api.get('/mobile/QzReport/queryProdDirectDetail', (call) =>
-    summed(mine(call), 'acctId', (some) => ({ acctName: some[0]!.acctName, ...quantity(some), orderProdAmount: sumOf(some, 'afterAmount') })))
+    summed(mine(call), 'acctId', (some) => ({ acctName: some[0]!.acctName, ...quantity(some), orderProdAmount: sum(some, 'afterAmount') })))
   api.get('/mobile/QzReport/queryPostnDirectCount', (call) =>
     summed(lines(call, reaches(DIRECT_ORDER.scope, call, call.params.securityModel)), 'createdBy', (some) =>
-      ({ fstName: call.store.get('emp', some[0]!.createdBy)?.name, orderCount: some.length, orderPostnAmount: sumOf(some, 'afterAmount') })))
+      ({ fstName: call.store.get('emp', some[0]!.createdBy)?.name, orderCount: some.length, orderPostnAmount: sum(some, 'afterAmount') })))
 
   api.get('/mobile/directForecast/queryDirectReport', (call) => {
     const { created, deliveryDate, descLogisBill, descTypeBill } = call.params
@@ -258,7 +257,7 @@ function directOrders(api: Api) {
       .filter((row) => (!descLogisBill || row.descLogisBill === descLogisBill) && (!descTypeBill || row.descTypeBill === descTypeBill))
     return summed(forecasts, 'prodId', (some) => {
       const { prodName, abbreviation, transfer, minUnit } = some[0]!
-      return { prodName, abbreviation, transfer, minunit: nameOf('QZ_FORC_UNIT_TYPE', minUnit), forecastTotalNum: sumOf(some, 'forecastNum') }
+      return { prodName, abbreviation, transfer, minunit: nameOf('QZ_FORC_UNIT_TYPE', minUnit), forecastTotalNum: sum(some, 'forecastNum') }
     })
   })
 }
