@@ -1,5 +1,5 @@
+import type { Call } from './call.ts'
 import { bare, refuse, type Answer } from './envelope.ts'
-import type { Call } from './family.ts'
 import type { Kind } from './kinds.ts'
 import { accept } from './purchases.ts'
 import { newId } from './saving.ts'

@@ -1,28 +1,11 @@
 import type { FastifyInstance, FastifyReply, FastifyRequest } from 'fastify'
 import { isUnderReview } from './approvals.ts'
 import { LARGE, malformed, recordIn, recordsIn } from './body.ts'
-import type { Clock } from './clock.ts'
+import type { Call } from './call.ts'
 import { envelope, refuse } from './envelope.ts'
-import type { Passwords } from './passwords.ts'
 import { linesOf, mayChange, save, saveDocument, type DocumentOptions, type SaveOptions } from './saving.ts'
-import type { User } from './scope.ts'
 import { page, reaches, select, shown, type ListOptions, type Selection } from './selection.ts'
-import type { Sessions } from './session.ts'
-import type { Row, Store } from './store.ts'
-
-/** One request, as the rules of a family see it. */
-export interface Call {
-  store: Store
-  clock: Clock
-  sessions: Sessions
-  passwords: Passwords
-  user: User
-  /** Query parameters as texts; a repeated one is joined by commas. */
-  params: Record<string, string>
-  body: Row
-  request: FastifyRequest
-  reply: FastifyReply
-}
+import type { Row } from './store.ts'
 
 type Rule = (call: Call) => unknown
 

@@ -1,5 +1,5 @@
+import type { Call } from './call.ts'
 import { refuse } from './envelope.ts'
-import type { Call } from './family.ts'
 import { cents } from './goods.ts'
 import { offer, offers } from './purchases.ts'
 import { linesOf, type DocumentOptions } from './saving.ts'

@@ -1,4 +1,4 @@
-import type { Call } from './family.ts'
+import type { Call } from './call.ts'
 import type { Row } from './store.ts'
 
 /** Posts that are not public are for their author and the people he lets in. */

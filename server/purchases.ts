@@ -1,5 +1,5 @@
+import type { Call } from './call.ts'
 import { refuse } from './envelope.ts'
-import type { Call } from './family.ts'
 import { cents, sum } from './goods.ts'
 import { linesOf, nextNumber, type DocumentOptions } from './saving.ts'
 import type { Row, Store } from './store.ts'

@@ -1,4 +1,4 @@
-import type { Call } from './family.ts'
+import type { Call } from './call.ts'
 import { cents } from './goods.ts'
 import type { Row, Store } from './store.ts'
 

@@ -1,8 +1,9 @@
 // @vitest-environment node
 import Fastify from 'fastify'
 import { beforeEach, expect, test } from 'vitest'
+import type { Call } from './call.ts'
 import { Clock } from './clock.ts'
-import { Api, type Call } from './family.ts'
+import { Api } from './family.ts'
 import { SALES_ORDER } from './goods.ts'
 import { linesOf, nextNumber, saveDocument } from './saving.ts'
 import type { User } from './scope.ts'

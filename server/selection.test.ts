@@ -1,6 +1,6 @@
 // @vitest-environment node
 import { beforeAll, expect, test } from 'vitest'
-import type { Call } from './family.ts'
+import type { Call } from './call.ts'
 import { select } from './selection.ts'
 import { Store } from './store.ts'
 

@@ -1,5 +1,5 @@
+import type { Call } from './call.ts'
 import { beside, type Answer } from './envelope.ts'
-import type { Call } from './family.ts'
 import type { Kind } from './kinds.ts'
 import { inScope, orgsBelow, type Ownership } from './scope.ts'
 import type { Row } from './store.ts'

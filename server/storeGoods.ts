@@ -1,7 +1,7 @@
 import { createHash } from 'node:crypto'
+import type { Call } from './call.ts'
 import { refuse } from './envelope.ts'
 import { accountOwner } from './families/accounts/accounts.ts'
-import type { Call } from './family.ts'
 import { inUnits } from './goods.ts'
 import { reaches, select } from './selection.ts'
 import type { Row } from './store.ts'

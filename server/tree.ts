@@ -1,5 +1,5 @@
+import type { Call } from './call.ts'
 import { beside, refuse } from './envelope.ts'
-import type { Call } from './family.ts'
 import type { Kind } from './kinds.ts'
 import { reaches } from './selection.ts'
 import type { Ownership } from './scope.ts'

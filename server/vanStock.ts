@@ -1,5 +1,5 @@
+import type { Call } from './call.ts'
 import { refuse } from './envelope.ts'
-import type { Call } from './family.ts'
 import { reaches } from './selection.ts'
 import type { Row, Store } from './store.ts'
 

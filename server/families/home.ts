@@ -1,5 +1,6 @@
+import type { Call } from '../call.ts'
 import { beside, refuse } from '../envelope.ts'
-import type { Call, Family } from '../family.ts'
+import type { Family } from '../family.ts'
 import { newId } from '../saving.ts'
 import { inScope } from '../scope.ts'
 import { accountOwner } from './accounts/accounts.ts'

@@ -1,6 +1,7 @@
+import type { Call } from '../call.ts'
 import config from '../config.demo.json' with { type: 'json' }
 import { bare, refuse } from '../envelope.ts'
-import type { Call, Family } from '../family.ts'
+import type { Family } from '../family.ts'
 import { mayReadPost } from '../posts.ts'
 import { follows, mayChange, type Rights } from '../saving.ts'
 import type { Row } from '../store.ts'

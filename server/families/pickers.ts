@@ -1,5 +1,6 @@
 import { approversAbove } from '../approvals.ts'
-import type { Call, Family } from '../family.ts'
+import type { Call } from '../call.ts'
+import type { Family } from '../family.ts'
 import { orgsBelow } from '../scope.ts'
 import { page } from '../selection.ts'
 import { positionsOf } from '../session.ts'

@@ -1,6 +1,7 @@
 import { isBlank } from '../body.ts'
+import type { Call } from '../call.ts'
 import { refuse } from '../envelope.ts'
-import type { Call, Family } from '../family.ts'
+import type { Family } from '../family.ts'
 import { positionsOf } from '../session.ts'
 import type { Row, Store } from '../store.ts'
 

@@ -1,5 +1,6 @@
+import type { Call } from '../../call.ts'
 import { refuse } from '../../envelope.ts'
-import type { Call, Family } from '../../family.ts'
+import type { Family } from '../../family.ts'
 import { page, select, type Selection } from '../../selection.ts'
 import type { Row } from '../../store.ts'
 import { treeOf } from '../../tree.ts'

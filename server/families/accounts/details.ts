@@ -1,5 +1,6 @@
+import type { Call } from '../../call.ts'
 import { beside, refuse } from '../../envelope.ts'
-import type { Call, Family } from '../../family.ts'
+import type { Family } from '../../family.ts'
 import { orgsBelow } from '../../scope.ts'
 import { page, reaches } from '../../selection.ts'
 import { positionsOf } from '../../session.ts'

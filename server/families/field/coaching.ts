@@ -1,6 +1,7 @@
+import type { Call } from '../../call.ts'
 import { coachingNow, isCoach, isCoached, participantsOf, seesCoaching, takesPart } from '../../coachings.ts'
 import { beside, refuse } from '../../envelope.ts'
-import type { Call, Family } from '../../family.ts'
+import type { Family } from '../../family.ts'
 import { inScope, orgsBelow } from '../../scope.ts'
 import type { Selection } from '../../selection.ts'
 import type { Row } from '../../store.ts'

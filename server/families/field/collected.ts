@@ -1,5 +1,6 @@
+import type { Call } from '../../call.ts'
 import { refuse } from '../../envelope.ts'
-import type { Call, Family } from '../../family.ts'
+import type { Family } from '../../family.ts'
 import { hasPhotos } from '../../photos.ts'
 import { follows, mayChange } from '../../saving.ts'
 import type { Row } from '../../store.ts'

@@ -1,6 +1,7 @@
+import type { Call } from '../../call.ts'
 import { date, dateTime } from '../../clock.ts'
 import { refuse } from '../../envelope.ts'
-import type { Call, Family } from '../../family.ts'
+import type { Family } from '../../family.ts'
 import { hasPhotos } from '../../photos.ts'
 import { follows, mayChange } from '../../saving.ts'
 import { inScope } from '../../scope.ts'

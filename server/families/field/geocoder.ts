@@ -1,5 +1,6 @@
+import type { Call } from '../../call.ts'
 import { bare } from '../../envelope.ts'
-import type { Call, Family } from '../../family.ts'
+import type { Family } from '../../family.ts'
 import { page, select } from '../../selection.ts'
 import type { Row, Store } from '../../store.ts'
 import { accountOwner } from '../accounts/accounts.ts'

@@ -1,6 +1,7 @@
+import type { Call } from '../../call.ts'
 import { date } from '../../clock.ts'
 import { beside, refuse } from '../../envelope.ts'
-import type { Call, Family } from '../../family.ts'
+import type { Family } from '../../family.ts'
 import { inUnits } from '../../goods.ts'
 import { follows, mayChange, newId, save } from '../../saving.ts'
 import { page, select, shown, type Selection } from '../../selection.ts'

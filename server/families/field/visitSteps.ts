@@ -1,6 +1,7 @@
+import type { Call } from '../../call.ts'
 import { accompanies, coachingNow, seesCoaching } from '../../coachings.ts'
 import { beside, refuse } from '../../envelope.ts'
-import type { Call, Family } from '../../family.ts'
+import type { Family } from '../../family.ts'
 import { hasPhotos } from '../../photos.ts'
 import { inScope } from '../../scope.ts'
 import { settle, signs } from '../../signs.ts'

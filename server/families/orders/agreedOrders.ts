@@ -1,6 +1,6 @@
 import { isBlank, recordsIn } from '../../body.ts'
+import type { Call } from '../../call.ts'
 import { refuse } from '../../envelope.ts'
-import type { Call } from '../../family.ts'
 import { cents, SALES_ORDER } from '../../goods.ts'
 import { linesOf, newId, nextNumber, saveDocument } from '../../saving.ts'
 import { reaches } from '../../selection.ts'

@@ -1,5 +1,6 @@
+import type { Call } from '../../call.ts'
 import { beside, refuse } from '../../envelope.ts'
-import type { Call, Family } from '../../family.ts'
+import type { Family } from '../../family.ts'
 import { linesOf, type DocumentOptions } from '../../saving.ts'
 import { page, reaches, select, type Selection } from '../../selection.ts'
 import type { Row } from '../../store.ts'

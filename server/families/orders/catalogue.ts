@@ -1,5 +1,6 @@
+import type { Call } from '../../call.ts'
 import { refuse } from '../../envelope.ts'
-import type { Call, Family } from '../../family.ts'
+import type { Family } from '../../family.ts'
 import { newId, save } from '../../saving.ts'
 import { page, shown } from '../../selection.ts'
 import type { Row, Store } from '../../store.ts'

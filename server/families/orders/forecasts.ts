@@ -1,6 +1,7 @@
+import type { Call } from '../../call.ts'
 import { date } from '../../clock.ts'
 import { refuse } from '../../envelope.ts'
-import type { Call, Family } from '../../family.ts'
+import type { Family } from '../../family.ts'
 import { inUnits } from '../../goods.ts'
 import { save } from '../../saving.ts'
 import { page, select } from '../../selection.ts'

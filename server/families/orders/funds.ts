@@ -1,6 +1,7 @@
 import { isBlank } from '../../body.ts'
+import type { Call } from '../../call.ts'
 import { refuse } from '../../envelope.ts'
-import type { Call, Family } from '../../family.ts'
+import type { Family } from '../../family.ts'
 import { cents } from '../../goods.ts'
 import { accountsOf, inPeriod, openAmounts, receivable } from '../../receivables.ts'
 import { mayChange, newId, nextNumber, save } from '../../saving.ts'

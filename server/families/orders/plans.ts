@@ -1,5 +1,6 @@
+import type { Call } from '../../call.ts'
 import { beside, refuse } from '../../envelope.ts'
-import type { Call, Family } from '../../family.ts'
+import type { Family } from '../../family.ts'
 import { centreOf, creditAmount, freeDays, isOpen, PLAN, planLine, plannables } from '../../plans.ts'
 import { ownAddress } from '../../purchases.ts'
 import { linesOf, nextNumber, save, saveWhole } from '../../saving.ts'

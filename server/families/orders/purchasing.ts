@@ -1,6 +1,7 @@
 import { submitForApproval } from '../../approvals.ts'
+import type { Call } from '../../call.ts'
 import { beside, refuse } from '../../envelope.ts'
-import type { Call, Family } from '../../family.ts'
+import type { Family } from '../../family.ts'
 import { accept, complete, giftsOf, offers, ownAddress, PURCHASE, refuseUncovered, settlementsOf } from '../../purchases.ts'
 import { linesOf, mayChange, save, saveWhole } from '../../saving.ts'
 import { page, reaches } from '../../selection.ts'

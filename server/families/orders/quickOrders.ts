@@ -1,6 +1,7 @@
 import { recordsIn } from '../../body.ts'
+import type { Call } from '../../call.ts'
 import { refuse } from '../../envelope.ts'
-import type { Call, Family } from '../../family.ts'
+import type { Family } from '../../family.ts'
 import { DIRECT_ORDER } from '../../goods.ts'
 import { linesOf } from '../../saving.ts'
 import { enterDirectOrder } from './directOrders.ts'

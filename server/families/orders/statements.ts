@@ -1,6 +1,7 @@
 import { recordsIn } from '../../body.ts'
+import type { Call } from '../../call.ts'
 import { bare, refuse } from '../../envelope.ts'
-import type { Call, Family } from '../../family.ts'
+import type { Family } from '../../family.ts'
 import { cents } from '../../goods.ts'
 import { page, reaches } from '../../selection.ts'
 import { nameOf } from '../../seed/valueLists.ts'

@@ -1,6 +1,7 @@
 import { recordsIn } from '../../body.ts'
+import type { Call } from '../../call.ts'
 import { refuse } from '../../envelope.ts'
-import type { Call, Family } from '../../family.ts'
+import type { Family } from '../../family.ts'
 import { mayChange, nextNumber, saveDocument, saveWhole, type DocumentOptions } from '../../saving.ts'
 import { page, select } from '../../selection.ts'
 import type { Row } from '../../store.ts'

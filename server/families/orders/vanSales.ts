@@ -1,5 +1,6 @@
+import type { Call } from '../../call.ts'
 import { beside, refuse } from '../../envelope.ts'
-import type { Call, Family } from '../../family.ts'
+import type { Family } from '../../family.ts'
 import { cents, sum } from '../../goods.ts'
 import { linesOf, mayChange, newId, nextNumber, saveWhole, type DocumentOptions } from '../../saving.ts'
 import { reaches } from '../../selection.ts'

@@ -1,6 +1,7 @@
+import type { Call } from '../../call.ts'
 import { date } from '../../clock.ts'
 import { beside } from '../../envelope.ts'
-import type { Api, Call, Family } from '../../family.ts'
+import type { Api, Family } from '../../family.ts'
 import { cents, DIRECT_ORDER, inUnits, sum } from '../../goods.ts'
 import { inScope, orgsBelow, type Ownership } from '../../scope.ts'
 import { nameOf } from '../../seed/valueLists.ts'

@@ -1,6 +1,7 @@
 import { submitToChosen } from '../../approvals.ts'
+import type { Call } from '../../call.ts'
 import { refuse } from '../../envelope.ts'
-import type { Call, Family } from '../../family.ts'
+import type { Family } from '../../family.ts'
 import { follows, mayChange, save } from '../../saving.ts'
 import { reaches } from '../../selection.ts'
 import type { Row } from '../../store.ts'

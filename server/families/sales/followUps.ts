@@ -1,5 +1,6 @@
+import type { Call } from '../../call.ts'
 import { refuse } from '../../envelope.ts'
-import type { Call, Family } from '../../family.ts'
+import type { Family } from '../../family.ts'
 import { reaches } from '../../selection.ts'
 import type { Row } from '../../store.ts'
 import { accountOwner } from '../accounts/accounts.ts'

@@ -1,6 +1,7 @@
 import { recordsIn } from '../../body.ts'
+import type { Call } from '../../call.ts'
 import { refuse } from '../../envelope.ts'
-import type { Call, Family } from '../../family.ts'
+import type { Family } from '../../family.ts'
 import { follows, hasAll, linesOf, newId, nextNumber, saveWhole, type DocumentOptions } from '../../saving.ts'
 import type { Row } from '../../store.ts'
 import { ofSalesman } from './agreements.ts'

@@ -1,6 +1,7 @@
 import { approversAbove, concludeElsewhere, submitForApproval } from '../../approvals.ts'
+import type { Call } from '../../call.ts'
 import { refuse } from '../../envelope.ts'
-import type { Call, Family } from '../../family.ts'
+import type { Family } from '../../family.ts'
 import { cents } from '../../goods.ts'
 import { hasAll, mayChange, save } from '../../saving.ts'
 import type { Row } from '../../store.ts'

@@ -1,6 +1,7 @@
 import { isBlank } from '../../body.ts'
+import type { Call } from '../../call.ts'
 import { beside, refuse } from '../../envelope.ts'
-import type { Call, Family } from '../../family.ts'
+import type { Family } from '../../family.ts'
 import { orgsAbove, orgsBelow } from '../../scope.ts'
 import { page, reaches, select, type ListOptions } from '../../selection.ts'
 import type { Row } from '../../store.ts'

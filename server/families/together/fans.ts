@@ -1,6 +1,7 @@
 import { isBlank } from '../../body.ts'
+import type { Call } from '../../call.ts'
 import { bare, refuse } from '../../envelope.ts'
-import type { Call, Family } from '../../family.ts'
+import type { Family } from '../../family.ts'
 import { save } from '../../saving.ts'
 import type { Row } from '../../store.ts'
 

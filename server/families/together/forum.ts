@@ -1,6 +1,7 @@
 import { isBlank } from '../../body.ts'
+import type { Call } from '../../call.ts'
 import { refuse } from '../../envelope.ts'
-import type { Call, Family } from '../../family.ts'
+import type { Family } from '../../family.ts'
 import { mayReadPost } from '../../posts.ts'
 import { save, type SaveOptions } from '../../saving.ts'
 import { page } from '../../selection.ts'

@@ -1,5 +1,6 @@
+import type { Call } from '../../call.ts'
 import { bare, beside, refuse } from '../../envelope.ts'
-import type { Call, Family } from '../../family.ts'
+import type { Family } from '../../family.ts'
 import { mayReadPost } from '../../posts.ts'
 import { save } from '../../saving.ts'
 import type { Row } from '../../store.ts'

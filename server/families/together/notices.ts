@@ -1,5 +1,6 @@
+import type { Call } from '../../call.ts'
 import { beside } from '../../envelope.ts'
-import type { Call, Family } from '../../family.ts'
+import type { Family } from '../../family.ts'
 import { newId } from '../../saving.ts'
 import { orgsAbove } from '../../scope.ts'
 import type { Row } from '../../store.ts'

@@ -1,6 +1,7 @@
 import { isBlank, recordsIn } from '../../body.ts'
+import type { Call } from '../../call.ts'
 import { refuse } from '../../envelope.ts'
-import type { Call, Family } from '../../family.ts'
+import type { Family } from '../../family.ts'
 import type { Row, Store } from '../../store.ts'
 
 const answerId = (questionId: unknown, userId: string) => `${String(questionId)}-${userId}`

@@ -1,4 +1,5 @@
-import type { Call, Family } from '../../family.ts'
+import type { Call } from '../../call.ts'
+import type { Family } from '../../family.ts'
 import { newId } from '../../saving.ts'
 
 /** The events of the kind that the request names, on the thing that it names. */

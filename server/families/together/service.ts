@@ -1,6 +1,7 @@
 import { isUnderReview, submitToChosen } from '../../approvals.ts'
+import type { Call } from '../../call.ts'
 import { refuse } from '../../envelope.ts'
-import type { Call, Family } from '../../family.ts'
+import type { Family } from '../../family.ts'
 import { save, type SaveOptions } from '../../saving.ts'
 import { page, reaches, select, type Selection } from '../../selection.ts'
 import { codeOf } from '../../seed/valueLists.ts'
