@@ -19,14 +19,17 @@ const rankOf = (room) => {
 
 const src = resolve(import.meta.dirname, 'src')
 const roomOf = (path) => relative(src, path).split(/[\\/]/)[0]
+/** What lies outside the rooms: tests, their kit, the worker that keeps files. */
+const isOutside = (room) => /^\.\.|\./.test(room)
+const isUnknown = (room) => !isOutside(room) && rankOf(room) === undefined
+const unknown = (room) => `"${room}" has no place in the order of rooms (eslint.rooms.js).`
 
 function problemOf(file, specifier) {
   if (!specifier.startsWith('@/') && !specifier.startsWith('.')) return undefined
   const target = specifier.startsWith('@/') ? resolve(src, specifier.slice(2)) : resolve(file, '..', specifier)
   const [room, other] = [roomOf(file), roomOf(target)]
-  // What lies outside the rooms: tests, their kit, the worker that keeps files.
-  if (room === other || [room, other].some((name) => /^\.\.|\./.test(name))) return undefined
-  for (const name of [room, other]) if (rankOf(name) === undefined) return `"${name}" has no place in the order of rooms (eslint.rooms.js).`
+  if (room === other || isOutside(room) || isOutside(other)) return undefined
+  if (isUnknown(other)) return unknown(other)
   if (rankOf(other) < rankOf(room)) return undefined
   const reason = rankOf(other) === rankOf(room) ? 'areas do not know each other' : `"${other}" comes after "${room}"`
   return `"${room}" must not import from "${other}": ${reason}. What both need moves up into a shared room.`
@@ -36,6 +39,8 @@ function problemOf(file, specifier) {
 export const rooms = {
   meta: { type: 'problem', schema: [] },
   create(context) {
+    const room = roomOf(context.filename)
+    if (isUnknown(room)) return { Program: (node) => context.report({ node, message: unknown(room) }) }
     const check = (source) => {
       const message = source && typeof source.value === 'string' && problemOf(context.filename, source.value)
       if (message) context.report({ node: source, message })
