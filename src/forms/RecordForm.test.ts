@@ -20,7 +20,7 @@ function open(row: Row<Rec>, value: unknown, readOnly = false) {
   const record: Rec = reactive({ field: value })
   const stack = createStack()
   const place = document.body.appendChild(document.createElement('div'))
-  const form = () => h(RecordForm as Component, { rows: [row], record, stack, model: 'record' })
+  const form = () => h(RecordForm as Component, { rows: [row], record, stack })
   createApp(() => h(ItemPage, { readOnly, actions: [{ text: '保存', run: () => 0 }, { text: '撤回', run: () => 0, always: true }] }, form)).mount(place)
   const field = place.querySelector<HTMLInputElement>('.form-row input')!
   const type = async (text: string) => {
@@ -72,7 +72,7 @@ test('a value list shows the text of the code and opens its picker for that fiel
   expect(button.textContent).toBe('一级')
   button.click()
   expect(stack.pages).toHaveLength(1)
-  expect([root.currentModel, root.pickTitle]).toEqual(['record.field', '字段'])
+  expect([root.currentModel, root.pickTitle]).toEqual(['field', '字段'])
 })
 
 test('a read-only page locks every kind of field and has no actions', () => {
@@ -105,7 +105,7 @@ test('an address is written to the fields that stand for it', () => {
   const button = place.querySelector<HTMLElement>('.form-row button')!
   expect(button.textContent).toBe('江苏省/')
   button.click()
-  expect([stack.pages.length, root.currentModel]).toEqual([1, 'record.field,record.city,record.district,record.street'])
+  expect([stack.pages.length, root.currentModel]).toEqual([1, 'field,city,district,street'])
 })
 
 test('a required range of dates needs both', () => {

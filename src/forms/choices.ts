@@ -4,19 +4,13 @@ import { lovPick } from '@/pickers/lovPick'
 import { getlov } from '@/services/lov'
 import { valueOf, type AddressPart, type Row } from './row'
 
-/** Where the pickers of a form open, and the name under which its screen holds the record. */
-export interface FormPlace {
-  stack?: PageStack
-  model?: string
-}
-
 type RowOf<K> = Extract<Row<Record<string, unknown>>, { kind: K }>
 type Rec = Record<string, unknown>
 
 interface Choice<K> {
   text(row: RowOf<K>, record: Rec): unknown
   /** What a tap does; nothing where it can't choose now. */
-  pick?(row: RowOf<K>, record: Rec, place: Required<FormPlace>): (() => unknown) | undefined
+  pick?(row: RowOf<K>, record: Rec, stack: PageStack): (() => unknown) | undefined
 }
 
 const shown = (row: RowOf<'show' | 'pick'>, record: Rec): unknown => {
@@ -32,15 +26,15 @@ export const choices: { [K in 'lov' | 'area' | 'address' | 'pick' | 'show']: Cho
   lov: {
     text: (row, record) => getlov(valueOf(row, record), row.lovType),
     pick:
-      ({ lovType, label, title = label, name, parent, pickRequired }, record, { stack, model }) =>
+      ({ lovType, label, title = label, name, parent, pickRequired }, record, stack) =>
       () =>
-        lovPick('lov', stack, root.lov[lovType] ?? [], title, `${model}.${name}`, parent && textOf(record[parent]), pickRequired),
+        lovPick('lov', stack, root.lov[lovType] ?? [], title, record, name, parent && textOf(record[parent]), pickRequired),
   },
   area: {
     text: valueOf,
-    pick({ level, label, title = label, name, parent }, record, { stack, model }) {
+    pick({ level, label, title = label, name, parent }, record, stack) {
       const above = textOf(record[parent])
-      return above ? () => lovPick('address', stack, root[level], title, `${model}.${name}`, above) : undefined
+      return above ? () => lovPick('address', stack, root[level], title, record, name, above) : undefined
     },
   },
   address: {
@@ -49,10 +43,10 @@ export const choices: { [K in 'lov' | 'area' | 'address' | 'pick' | 'show']: Cho
       return `${province ? `${province}/` : ''}${city ? `${city}/` : ''}${district ?? ''}`
     },
     pick:
-      ({ fields }, _record, { stack, model }) =>
+      ({ fields }, record, stack) =>
       () => {
-        const paths = PARTS.map((part) => `${model}.${fields?.[part] ?? part}`)
-        lovPick('addressOne', stack, root.lov_Province, '省份', paths.join())
+        const names = PARTS.map((part) => fields?.[part] ?? part)
+        lovPick('addressOne', stack, root.lov_Province, '省份', record, names.join())
       },
   },
   pick: { text: shown, pick: (row, record) => () => row.pick(record) },

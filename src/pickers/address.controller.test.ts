@@ -34,14 +34,13 @@ beforeEach(() => {
   })
 })
 
-const FOUR = 'item.province,item.city,item.district,item.address'
-function open(paths = FOUR) {
-  const caller = layer<{ item: Record<string, string> }>(root)
-  caller.item = { address: '旧地址' }
-  root.currentModel = paths
-  const screen = layer<AddressPick>(caller)
+const FOUR = 'province,city,district,address'
+function open(fields = FOUR) {
+  const item: Record<string, string> = { address: '旧地址' }
+  Object.assign(root, { currentRecord: item, currentModel: fields })
+  const screen = layer<AddressPick>(root)
   effectScope(true).run(() => lovPickOneController(screen))
-  return { screen, item: caller.item }
+  return { screen, item }
 }
 
 test('a province with one city goes straight to its counties; the choice clears the street', () => {
@@ -58,14 +57,14 @@ test('a province with one city goes straight to its counties; the choice clears 
 })
 
 const position = { latitude: 1, longitude: 2, addr: '', country: '中国', province: '江苏省', city: '南京市', district: '鼓楼区', street: '中山北路', pois: [{ addr: '湖南路1号' }] }
-test.each<[string, paths: string, answer: number, address: string | undefined, pages: number]>([
+test.each<[string, fields: string, answer: number, address: string | undefined, pages: number]>([
   ['a place nearby', FOUR, 1, '湖南路1号', 0],
   ['none of the places', FOUR, 2, '', 0],
-  ['no field for the street', 'item.province,item.city,item.district', 0, '旧地址', 1],
-])('the current position with %s', async (_what, paths, answer, address, pages) => {
+  ['no field for the street', 'province,city,district', 0, '旧地址', 1],
+])('the current position with %s', async (_what, fields, answer, address, pages) => {
   told.locate.mockResolvedValue({ state: 'found', position })
   told.ask.mockResolvedValue(answer)
-  const { screen, item } = open(paths)
+  const { screen, item } = open(fields)
   await vi.waitFor(() => expect(screen.currentData).toBeDefined())
   await screen.choosePosition()
   expect(item).toEqual({ province: '江苏省', city: '南京市', district: '鼓楼区', address })

@@ -6,7 +6,6 @@ import { closeToolbarPopovers } from '@/navigation/header'
 import { ask } from '@/platform/dialogs'
 import { readJson, setItem } from '@/platform/storage'
 import { queryLocationByPosition, type Position } from '@/services/position'
-import { writeAt } from './modelPath'
 import { takeLaunch } from './protocol'
 
 export interface Area {
@@ -78,7 +77,8 @@ export interface AddressPick extends AreaScreen {
 
 /** Chooses province, city and county, and writes them into the caller's record. */
 export function lovPickOneController(screen: AddressPick): void {
-  const paths = root.currentModel.split(',')
+  const fields = root.currentModel.split(',')
+  const record = root.currentRecord as Record<string, unknown>
   const { close } = takeLaunch()
   screen.selectData = { province: OPEN, city: OPEN, county: OPEN }
   screen.recent = readRecent()
@@ -90,7 +90,7 @@ export function lovPickOneController(screen: AddressPick): void {
   })
 
   const write = (...names: string[]) => {
-    if (paths.length >= 3) names.forEach((name, i) => paths[i] && writeAt(screen, paths[i], name))
+    if (fields.length >= 3) names.forEach((name, i) => fields[i] && (record[fields[i]] = name))
   }
   const confirm = ({ province, city, county }: Area) => {
     write(province, city, county, '')
@@ -122,7 +122,7 @@ export function lovPickOneController(screen: AddressPick): void {
     if (!screen.currentData) return
     const { province, city, district, street, pois } = screen.currentData
     write(province, city, district)
-    if (!paths[3]) return showAlert('缺少必须的参数！')
+    if (!fields[3]) return showAlert('缺少必须的参数！')
     write(province, city, district, street)
     const places = [street, ...pois.map(({ addr }) => addr)]
     const chosen = await ask({ kind: 'sheet', title: '请选择具体地址!', buttons: [...places, '取消'] })

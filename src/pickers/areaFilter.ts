@@ -24,10 +24,10 @@ export type AreaLevel = (typeof AREAS)[number]
 type Area = Record<'province' | 'city' | 'district', string>
 type AreaNames = Area & { country: string }
 
-/** Offers the places of a level. `model` is the path by which the screen that shows `stack` knows the area. */
-export function chooseArea({ level, above, places, title, missing }: AreaLevel, area: AreaNames, stack: PageStack, model: string): void {
+/** Offers the places of a level, and writes the chosen one into the area. */
+export function chooseArea({ level, above, places, title, missing }: AreaLevel, area: AreaNames, stack: PageStack): void {
   if (isEmpty(area[above])) return showAlert(missing)
-  lovPick('address', stack, root[places], title, `${model}.${level}`, area[above])
+  lovPick('address', stack, root[places], title, area, level, area[above])
 }
 
 /** Each place lies in the one above it: a changed level empties those below, at once, so that they can be set right after it. */
@@ -42,7 +42,7 @@ export function emptyBelow(area: Partial<Area> & { country?: string }): void {
 export function filterByArea(screen: AreaFilter, load: (area: Area) => void): void {
   screen.dotAddressInfo = { country: '中国', province: '', city: '', district: '' }
   const area = screen.dotAddressInfo
-  screen.chooseArea = (level) => chooseArea(level, area, screen.currentNavigator, 'dotAddressInfo')
+  screen.chooseArea = (level) => chooseArea(level, area, screen.currentNavigator)
   emptyBelow(area)
   watch([() => area.province, () => area.city, () => area.district], ([province, city, district]) => load({ province, city, district }))
 }

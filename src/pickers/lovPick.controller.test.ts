@@ -17,50 +17,49 @@ const TYPES: Lov[] = [
 ]
 const CITIES: Region[] = [{ t: 'City', n: '南京市', p: '江苏省' }, { t: 'City', n: '合肥市', p: '安徽省' }]
 
-let caller: { accntItem: { acctType: string; city: string } }
+let account: { acctType: string; city: string }
 beforeEach(() => {
-  caller = layer(root)
-  caller.accntItem = reactive({ acctType: 'CS', city: '' })
+  account = reactive({ acctType: 'CS', city: '' })
 })
 
-function open(...[kind, rows, title, model, parent, required]: [kind: 'lov' | 'address', rows: (Lov | Region)[], title: string, model: string, parent?: string, required?: boolean]) {
+function open(...[kind, rows, title, model, parent, required]: [kind: 'lov' | 'address', rows: (Lov | Region)[], title: string, model: keyof typeof account, parent?: string, required?: boolean]) {
   const stack = createStack()
-  lovPick(kind, stack, rows, title, model, parent, required)
-  const screen = layer<ValuePick>(caller)
+  lovPick(kind, stack, rows, title, account, model, parent, required)
+  const screen = layer<ValuePick>(root)
   lovPickController(screen, kind)
   return { screen, stack }
 }
 
 test('the choice is written into the record of the caller, and the page goes', () => {
-  const { screen, stack } = open('lov', TYPES, '渠道', 'accntItem.acctType')
+  const { screen, stack } = open('lov', TYPES, '渠道', 'acctType')
   expect([screen.title, screen.marked]).toEqual(['渠道', 'CS'])
   screen.choose('BLD')
-  expect(caller.accntItem.acctType).toBe('BLD')
+  expect(account.acctType).toBe('BLD')
   expect(stack.pages).toHaveLength(0)
 })
 
 test('"不选择" empties the field; an entry without a code is refused', () => {
-  const { screen, stack } = open('lov', TYPES, '渠道', 'accntItem.acctType')
+  const { screen, stack } = open('lov', TYPES, '渠道', 'acctType')
   screen.choose('')
   expect(told.showAlert).toHaveBeenCalledWith('请选择您所需要的数据.')
-  expect([caller.accntItem.acctType, stack.pages.length]).toEqual(['CS', 1])
+  expect([account.acctType, stack.pages.length]).toEqual(['CS', 1])
   screen.choose(NONE)
-  expect(caller.accntItem.acctType).toBe('')
+  expect(account.acctType).toBe('')
 })
 
 test.each<[parent: string | undefined, names: string[]]>([['A', ['超市', '无']], ['', ['超市', '便利店', '无']], [undefined, ['超市', '便利店', '无']]])(
   'below the parent %j it offers %j',
   (parent, names) => {
-    const { screen } = open('lov', TYPES, '渠道', 'accntItem.acctType', parent, true)
+    const { screen } = open('lov', TYPES, '渠道', 'acctType', parent, true)
     expect(screen.choices.map(({ name }) => name)).toEqual(names)
     expect(screen.offersNone).toBe(false)
   },
 )
 
 test('a place is stored by its name and can always be left open', () => {
-  const { screen } = open('address', CITIES, '城市', 'accntItem.city', '江苏省', true)
+  const { screen } = open('address', CITIES, '城市', 'city', '江苏省', true)
   expect(screen.offersNone).toBe(true)
   expect(screen.choices).toEqual([{ val: '南京市', name: '南京市' }])
   screen.choose('南京市')
-  expect(caller.accntItem.city).toBe('南京市')
+  expect(account.city).toBe('南京市')
 })

@@ -3,7 +3,6 @@ import { showAlert } from '@/app/alert'
 import { isEmpty } from '@/app/helpers'
 import { root } from '@/app/state'
 import type { Lov, Region } from '@/services/lov'
-import { readAt, writeAt } from './modelPath'
 import { NONE, PLEASE_CHOOSE } from './pick.controller'
 import { takeLaunch, type Choice } from './protocol'
 
@@ -44,8 +43,9 @@ const VALUES = {
 /** Chooses an entry of a value list or a place, and writes it into the caller's record. */
 export function lovPickController(screen: ValuePick, kind: keyof typeof VALUES, close = takeLaunch().close): void {
   const { currentModel } = root
-  valuePick(screen, readAt(screen, currentModel), (val) => {
-    writeAt(screen, currentModel, val === NONE ? '' : val)
+  const record = root.currentRecord as Record<string, unknown>
+  valuePick(screen, record[currentModel], (val) => {
+    record[currentModel] = val === NONE ? '' : val
     close()
   })
   // A place can always be left open.

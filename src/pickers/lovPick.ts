@@ -12,7 +12,8 @@ declare module '@/app/state' {
     pickRequired: boolean
     /** The kind of value picker; the viewer of organisations reads here whose it shows. */
     pickType: LovKind | 'dealerPickOrg' | 'contactPickOrg'
-    /** Where the choice is written, from the caller's screen on: `accntItem.acctType`. */
+    /** The record that the choice is written to, and its field; several are separated by commas. */
+    currentRecord: object
     currentModel: string
     /** The rows offered. */
     data: readonly (Lov | Region)[]
@@ -28,10 +29,11 @@ const KINDS = {
 
 type LovKind = keyof typeof KINDS
 
-function prepare(...[kind, stack, rows, title, model, parent, required = false]: Parameters<typeof lovPick>): void {
+function prepare(...[kind, stack, rows, title, record, model, parent, required = false]: Parameters<typeof lovPick>): void {
   Object.assign(root, {
     pickNavigator: stack,
     pickTitle: title,
+    currentRecord: record,
     currentModel: model,
     pickType: kind,
     pickRequired: required,
@@ -40,32 +42,29 @@ function prepare(...[kind, stack, rows, title, model, parent, required = false]:
 }
 
 /**
- * Lets the user choose a value, which is written into the caller's record at the path `model`. It is read
- * from the screen that shows `stack`. 'addressOne' takes three or four paths, separated by commas:
- * province, city, county and the address in the street.
+ * Lets the user choose a value, which is written to the field `model` of the record. 'addressOne' takes
+ * three or four fields, separated by commas: province, city, county and the address in the street.
  */
 export function lovPick(
   kind: LovKind,
   stack: PageStack,
   rows: readonly (Lov | Region)[],
   title: string,
+  record: object,
   model: string,
   parent?: string,
   required?: boolean,
 ): void {
-  prepare(kind, stack, rows, title, model, parent, required)
+  prepare(kind, stack, rows, title, record, model, parent, required)
   stack.pushPage(`html/pick/${KINDS[kind].page}`)
 }
 
 export const lovpickpopover = createPopover(defineAsyncComponent(() => import('./ValuePopover.vue')))
 
-/**
- * As `lovPick`, but a value list opens beside the tapped control. The popover lies over no screen: `model`
- * begins at the shared state.
- */
+/** As `lovPick`, but a value list opens beside the tapped control. */
 export function lovPick2(...given: [...Required<Parameters<typeof lovPick>>, event: Event]): void {
-  const [kind, stack, rows, title, model, parent, required, event] = given
-  if (kind !== 'lov') return lovPick(kind, stack, rows, title, model, parent, required)
-  prepare(kind, stack, rows, title, model, parent, required)
+  const [kind, stack, rows, title, record, model, parent, required, event] = given
+  if (kind !== 'lov') return lovPick(kind, stack, rows, title, record, model, parent, required)
+  prepare(kind, stack, rows, title, record, model, parent, required)
   lovpickpopover.show(event)
 }

@@ -57,8 +57,8 @@ const chosen = { kind: 'lov', pickRequired: true, placeholder: '请选择' } as 
 const day = { kind: 'date', xday: true, placeholder: '请选择' } as const
 
 /** A value of the list, or one that is typed. */
-const chosenOrTyped = ({ recordNavigator }: Form, name: 'wallThickness' | 'door', label: string, lovType: string): Row<Notice> => ({
-  kind: 'text', name, label, placeholder: '请选择', choose: () => lovPick('lov', recordNavigator, root.lov[lovType] ?? [], label, `record.${name}`, undefined, true),
+const chosenOrTyped = (form: Form, name: 'wallThickness' | 'door', label: string, lovType: string): Row<Notice> => ({
+  kind: 'text', name, label, placeholder: '请选择', choose: () => lovPick('lov', form.recordNavigator, root.lov[lovType] ?? [], label, form.record, name, undefined, true),
 })
 
 const international = (form: Form): Row<Notice>[] => [
