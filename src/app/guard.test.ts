@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { dialogs } from '@/platform/dialogs'
-import { guard, ngClickDt, ngConfirmClick, ngPromptClick } from './guard'
+import { checkLimitFunction, guard, ngClickDt, ngConfirmClick, ngPromptClick } from './guard'
 
 beforeEach(() => {
   vi.useFakeTimers()
@@ -10,30 +10,30 @@ beforeEach(() => {
 afterEach(() => vi.useRealTimers())
 
 /** How many of the taps, given in milliseconds, do something. */
-function taps(expression: string, times: number[]): number {
+function taps(name: string, times: number[]): number {
   let runs = 0
   for (const time of times) {
     vi.setSystemTime(time)
-    guard(expression, () => runs++)
+    guard(name, () => runs++)
   }
   return runs
 }
 
 test.each([
-  ["saveOrder('New')", [100, 500, 900], 1],
-  ["saveOrder('New')", [100, 500, 900, 1000], 2],
+  [[100, 500, 900], 1],
+  [[100, 500, 900, 1000], 2],
   // The limit is the clock's second, not the time between two taps.
-  ['saveOrder()', [900, 1050], 2],
-  ['selectShippingAddress()', [100, 200], 1],
-  ['dotNavigator.popPage()', [100, 200], 1],
-  ['PxaMenu()', [100, 200], 1],
-  ['showMapApp()', [100, 101, 102], 3],
-  ['SAVE()', [100, 200], 2],
-])('%s tapped at %j', (expression, times, runs) => expect(taps(expression, times)).toBe(runs))
+  [[900, 1050], 2],
+])('of taps at %j, %i do something', (times, runs) => expect(taps('submit', times)).toBe(runs))
 
-test('buttons of the same action share its limit', () => {
-  expect(taps('addProduct()', [100]) + taps('addProduct()', [200])).toBe(1)
+test('buttons of the same action share its limit, others have their own', () => {
+  expect(taps('addProduct()', [100]) + taps('addProduct()', [200]) + taps('addGift()', [300])).toBe(2)
 })
+
+test.each([["saveOrder('New')", false], ['selectShippingAddress()', false], ['dotNavigator.popPage()', false], ['showMapApp()', true], ['SAVE()', true]])(
+  'a second tap on the described button %s may follow at once: %s',
+  (expression, may) => expect(checkLimitFunction(expression)).toBe(may),
+)
 
 test('a disabled control says so and does not count as a tap', () => {
   const run = vi.fn()

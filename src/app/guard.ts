@@ -2,44 +2,34 @@ import { shallowReactive } from 'vue'
 import { agreed, showAlert } from '@/app/alert'
 import { ask, DISMISSED } from '@/platform/dialogs'
 
-/** When each click expression was last let through, by its text. */
+/** When each action was last let through, by its name. */
 export const ngClickDt = new Map<string, number>()
-
-const noLimitFunction = new Set([
-  'PxaTabSelectOne($index)',
-  'PxaMenu()',
-  'backToReportList()',
-  'tryToChange()',
-  'showOrderByPopover($event)',
-  'showFilterDialog($event)',
-  "signSave('signIn')",
-  "signSave('signOut')",
-  'addProduct()',
-])
-const THROTTLED = /Save|save|add|Add|gotoOrderDetail|\.popPage\(\)/
-
-/** False for the expressions of which a second tap within the same second is dropped. */
-export const checkLimitFunction = (expression: string): boolean =>
-  !noLimitFunction.has(expression) && !THROTTLED.test(expression)
 
 const REFUSED = '当前不允许执行该操作！'
 
+/** Whether a control can be used now. If not, its tap says so. */
+export function isAllowed(disabled: boolean | undefined): boolean {
+  if (disabled) showAlert(REFUSED)
+  return !disabled
+}
+
 /**
- * Runs the action of a tap. `expression` names the action: buttons with the same name share one
- * limit, so that a double tap does not save, add or go back twice.
+ * Runs the action of a tap, and drops a second tap within the same second of the clock, so that nothing is
+ * saved, added or left twice. Buttons with the same name share the limit.
  *
  *     <button @click="guard('saveOrder()', saveOrder, isReadOnly)">
  */
-export function guard(expression: string, action: () => unknown, disabled = false): void {
-  if (disabled) return showAlert(REFUSED)
+export function guard(name: string, action: () => unknown, disabled = false): void {
+  if (!isAllowed(disabled)) return
   const now = Date.now()
-  const last = ngClickDt.get(expression)
-  if (last !== undefined && !checkLimitFunction(expression) && sameSecond(last, now)) {
-    return console.info(`${expression}点击太快，我反应不过来了！`)
-  }
-  ngClickDt.set(expression, now)
+  const last = ngClickDt.get(name)
+  if (last !== undefined && sameSecond(last, now)) return console.info(`${name}点击太快，我反应不过来了！`)
+  ngClickDt.set(name, now)
   action()
 }
+
+/** Whether a second tap on a button that the server describes may follow at once: the words of its expression tell. */
+export const checkLimitFunction = (expression: string): boolean => !/Save|save|add|Add|gotoOrderDetail|\.popPage\(\)/.test(expression)
 
 const sameSecond = (a: number, b: number) => Math.floor(a / 1000) === Math.floor(b / 1000)
 
@@ -50,7 +40,7 @@ export async function ngConfirmClick(
   disabled = false,
   alertcallback = '',
 ): Promise<void> {
-  if (disabled) return showAlert(REFUSED)
+  if (!isAllowed(disabled)) return
   if (!alertmsg) return void action()
   if (!(await agreed(alertmsg))) return
   action()
@@ -64,7 +54,7 @@ export async function ngPromptClick(
   disabled = false,
   alertcallback = '',
 ): Promise<void> {
-  if (disabled) return showAlert(REFUSED)
+  if (!isAllowed(disabled)) return
   if (!alertmsg) return void action('')
   const input = shallowReactive({ value: '' })
   if ((await ask({ title: ' ', message: alertmsg, buttons: ['确定'], input })) === DISMISSED) return

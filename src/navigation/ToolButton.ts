@@ -1,6 +1,5 @@
 import { ArrowLeft, Plus, ScanLine, type LucideIcon } from 'lucide-vue-next'
 import { h, type FunctionalComponent } from 'vue'
-import { guard } from '@/app/guard'
 import { homepageNavigator } from './container'
 
 interface Button {
@@ -19,7 +18,7 @@ const BUTTONS = {
 
 export const ToolButton: FunctionalComponent<{ name: keyof typeof BUTTONS }, { tap: [] }> = ({ name }, { emit }) => {
   const { icon, text, run = () => emit('tap') }: Button = BUTTONS[name]
-  return h('button', { class: 'tool column', onClick: () => guard(name, run) }, [h(icon, { size: 20 }), text])
+  return h('button', { class: 'tool column', onClick: run }, [h(icon, { size: 20 }), text])
 }
 ToolButton.props = ['name']
 ToolButton.emits = ['tap']

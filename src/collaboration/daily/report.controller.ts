@@ -1,6 +1,5 @@
 import { h, onScopeDispose } from 'vue'
 import { showAlert } from '@/app/alert'
-import { guard } from '@/app/guard'
 import { isEmpty } from '@/app/helpers'
 import { root, stillOpen } from '@/app/state'
 import { createPopover, type PopoverHandle } from '@/platform/dialogs'
@@ -44,7 +43,7 @@ export function dailyItemController(screen: DailyItem, toTop: () => void): void 
     () =>
       h(CommentField, {
         placeholder: askFor(screen.draft), modelValue: screen.draft.reply, 'onUpdate:modelValue': (text) => (screen.draft.reply = text),
-        onSend: () => guard('insertDaily()', screen.insertDaily),
+        onSend: () => screen.insertDaily(),
       }),
     true,
   )
