@@ -2,6 +2,7 @@
 import { afterEach, beforeEach, expect, test } from 'vitest'
 import type { FastifyInstance } from 'fastify'
 import { buildServer } from '../../app.ts'
+import { date } from '../../clock.ts'
 import type { Row } from '../../store.ts'
 import { signIn } from '../../test.client.ts'
 
@@ -58,7 +59,7 @@ test('all vans together are the vans without the warehouse; a count finds any of
 
 test('an order has one receipt, and the day adds up', async () => {
   const { driver } = await people()
-  const today = (await driver.get<string>('/mobile/user/getServiceTime')).result.slice(0, 10)
+  const today = date(new Date())
   const report = async () => (await driver.get<Record<string, number>[]>('/qz/CarSalesDaily/queryCarSalesDaily', { datePicker: today, repertoryId: VAN })).result
   const before = Number((await report()).at(-1)?.orderTotalAmount ?? 0)
   await driver.post('/qz/carSalesOrder/insert', order())
