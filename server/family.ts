@@ -1,5 +1,6 @@
 import type { FastifyInstance, FastifyReply, FastifyRequest } from 'fastify'
 import { isUnderReview } from './approvals.ts'
+import { attempt } from './attempts.ts'
 import { LARGE, malformed, recordIn, recordsIn } from './body.ts'
 import type { Call } from './call.ts'
 import { envelope, refuse } from './envelope.ts'
@@ -46,7 +47,12 @@ export class Api {
 
   /** Takes a file as it is, or the form that it comes in. */
   file(method: 'POST' | 'PUT', path: string, rule: (file: Buffer, call: Call) => unknown): void {
-    this.on(method, path, (call) => rule(Buffer.isBuffer(call.request.body) ? call.request.body : malformed(), call))
+    this.route(method, path, async (call) => envelope(await rule(Buffer.isBuffer(call.request.body) ? call.request.body : malformed(), call)))
+  }
+
+  /** A rule that takes its time, and answers by itself for what comes again. */
+  slow(path: string, rule: (call: Call) => Promise<unknown>): void {
+    this.route('POST', path, async (call) => envelope(await rule({ ...call, body: recordIn(call.body) })))
   }
 
   /** A paged list. */
@@ -103,9 +109,13 @@ export class Api {
     this.post(path, rule)
   }
 
-  private on(method: 'GET' | 'POST' | 'PUT', path: string | string[], rule: Rule): void {
+  private on(method: 'GET' | 'POST', path: string | string[], rule: Rule): void {
+    this.route(method, path, async (call) => attempt(call, rule))
+  }
+
+  private route(method: 'GET' | 'POST' | 'PUT', path: string | string[], answer: (call: Call) => Promise<unknown>): void {
     for (const url of [path].flat()) {
-      this.app.route({ method, url, bodyLimit: LARGE, handler: async (request, reply) => envelope(await rule(this.call(request, reply))) })
+      this.app.route({ method, url, bodyLimit: LARGE, handler: (request, reply) => answer(this.call(request, reply)) })
     }
   }
 }

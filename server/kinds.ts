@@ -1,3 +1,4 @@
+import type { Attempt } from './attempts.ts'
 import type { Employee, Position } from './scope.ts'
 import type { Row } from './store.ts'
 
@@ -207,6 +208,9 @@ export interface Kinds {
   clientLog: Row
   loginLog: Row
   device: Row
+
+  /** Actions that may come again. */
+  attempt: Attempt
 
   /** The seeders that have run on this data file, and the version of their data. */
   seeded: Row

@@ -62,7 +62,7 @@ test('numbers are not given twice, even when a document has gone', () => {
 
 test('a document is read and removed with its lines, by those who may see it', async () => {
   const app = Fastify()
-  const api = new Api(app, ({ query, body }) => ({ ...call, params: query, body: body ?? {} }) as Call)
+  const api = new Api(app, (request) => ({ ...call, request, params: request.query, body: request.body ?? {} }) as Call)
   api.lines('/lines', SALES_ORDER)
   api.remove('/remove', SALES_ORDER)
   const get = async (path: string) => (await app.inject(path)).json<{ result: Row[] }>().result

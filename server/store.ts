@@ -7,6 +7,16 @@ export interface Row {
   [field: string]: unknown
 }
 
+/** What an action did to a record: a missing `old` was not there before, a missing `now` is gone. */
+export interface Change {
+  kind: Kind
+  id: string
+  old?: Row
+  now?: Row
+}
+
+const isSame = (one: unknown, other: unknown) => one === other || JSON.stringify(one) === JSON.stringify(other)
+
 /**
  * Records by kind, held in memory for reading and written through to one SQLite file.
  * Rows handed out are the store's own: read them freely, change them only through `put` and `update`.
@@ -18,6 +28,7 @@ export class Store {
   private readonly write: Database.Statement
   private readonly erase: Database.Statement
   private undo: (() => void)[] | undefined
+  private changes: Change[] | undefined
 
   constructor(file: string) {
     this.db = new Database(file)
@@ -62,6 +73,7 @@ export class Store {
     this.write.run(kind, row.id, JSON.stringify(row))
     this.set(kind, row.id, row)
     this.undo?.push(() => this.set(kind, row.id, old))
+    this.changes?.push({ kind, id: row.id, old, now: row })
     return row
   }
 
@@ -73,6 +85,7 @@ export class Store {
   remove(kind: Kind, id: string): boolean {
     if (!this.rows(kind).has(id)) return false
     const before = this.undo && new Map(this.rows(kind))
+    this.changes?.push({ kind, id, old: this.get(kind, id) })
     this.erase.run(kind, id)
     this.set(kind, id, undefined)
     // Putting the row back would move it to the end.
@@ -92,6 +105,27 @@ export class Store {
     } finally {
       this.undo = undefined
     }
+  }
+
+  /** Does the work, and tells what it has changed. */
+  record<T>(work: () => T): [T, Change[]] {
+    const changes: Change[] = (this.changes = [])
+    try {
+      return [work(), changes]
+    } finally {
+      this.changes = undefined
+    }
+  }
+
+  /** Restores what was before the changes; false, and nothing happens, where somebody has changed those records since. */
+  takeBack(changes: Change[]): boolean {
+    const last = new Map(changes.map((change) => [`${change.kind} ${change.id}`, change]))
+    if (![...last.values()].every(({ kind, id, now }) => isSame(this.get(kind, id), now))) return false
+    for (const { kind, id, old } of changes.toReversed()) {
+      if (old) this.put(kind, old)
+      else this.remove(kind, id)
+    }
+    return true
   }
 
   putFile(name: string, body: Buffer): void {

@@ -15,8 +15,16 @@ interface Fault {
   status?: number
   /** Ends the connection without a reply. */
   cut?: boolean
+  /** Does what was asked, and then ends the connection: only the answer is lost. */
+  lost?: boolean
   /** Sent in place of the reply. */
   text?: string
+}
+
+declare module 'fastify' {
+  interface FastifyRequest {
+    isLost?: boolean
+  }
 }
 
 interface Seen {
@@ -51,12 +59,18 @@ export function testSwitches(app: FastifyInstance, server: { clock: Clock; sessi
     if (!fault) return
     if (fault.times && --fault.times === 0) faults = faults.filter((one) => one !== fault)
     if (fault.delay) await wait(fault.delay)
-    if (fault.cut) {
+    if (fault.lost) request.isLost = true
+    else if (fault.cut) {
       reply.hijack()
       request.raw.socket.destroy()
     } else if (fault.status || fault.text !== undefined) {
       return reply.code(fault.status ?? 200).type('text/html').send(fault.text ?? '')
     }
+  })
+
+  app.addHook('onSend', async (request, _reply, payload) => {
+    if (request.isLost) request.raw.socket.destroy()
+    return payload
   })
 
   const on = <Body = Record<string, unknown>>(path: string, action: (body: Body) => unknown) =>

@@ -14,7 +14,7 @@ export const session: Family = (api) => {
     beside({ signature: createHash('sha1').update(`${params.wx_og_id}&${params.jsUrl}`).digest('hex') }),
   )
 
-  api.post('/mobile/system/modifyPassword', async ({ user, body, passwords, sessions, request }) => {
+  api.slow('/mobile/system/modifyPassword', async ({ user, body, passwords, sessions, request }) => {
     const { oldPassword, newPassword, checkPassword } = body
     const changed = String(newPassword)
     if (!(await passwords.check(user.login, String(oldPassword), request.ip))) refuse('原密码不正确')

@@ -1,4 +1,4 @@
-import { effectScope, markRaw, onScopeDispose, shallowReactive, watch } from 'vue'
+import { effectScope, markRaw, onScopeDispose, shallowReactive, shallowRef, watch } from 'vue'
 import type { Handed, PagePath, Pages } from './pages'
 
 /** A page on the screen. */
@@ -10,6 +10,7 @@ export interface OpenPage {
 }
 
 interface StackedPage extends OpenPage {
+  stack: PageStack
   path: string
   data: unknown
   key: number
@@ -36,6 +37,10 @@ let keys = 0
 /** Stacks in the order in which their pages were pushed, for the device's back button. */
 const history: PageStack[] = []
 
+/** The page on top of all stacks; none over a page of the side menu. */
+export const topPage = shallowRef<StackedPage>()
+const noteTop = () => void (topPage.value = history.at(-1)?.pages.at(-1))
+
 export function createStack(): PageStack {
   const pages = shallowReactive<StackedPage[]>([])
   let isOpen = true
@@ -47,10 +52,12 @@ export function createStack(): PageStack {
       if (!isOpen) return
       pages.push({ path, data, key: ++keys, stack })
       history.push(stack)
+      noteTop()
     },
     popPage() {
       if (!pages.pop()) return
       history.splice(history.lastIndexOf(stack), 1)
+      noteTop()
     },
     resetToPage() {
       while (pages.length) stack.popPage()
@@ -73,9 +80,8 @@ export function popLatestPage(): boolean {
   return true
 }
 
-/** Runs once when the page that lies on top now is taken away; at once where none came up. */
-export function whenLeft(stack: PageStack, left: () => void): void {
-  const page = stack.pages.at(-1)
+/** Runs once when the page, by default the one on top now, is taken away; at once where it isn't there. */
+export function whenLeft(stack: PageStack, left: () => void, page = stack.pages.at(-1)): void {
   const scope = effectScope(true)
   const isThere = () => page !== undefined && stack.pages.includes(page)
   const check = (there: boolean) => {

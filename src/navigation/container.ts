@@ -3,6 +3,7 @@ import { ROOT } from '@/app/config'
 import { normalPath } from '@/app/pages'
 import { createStack, type OpenPage } from '@/app/stack'
 import { hidePopovers } from '@/platform/dialogs'
+import { forgetAttempts } from '@/services/attempts'
 
 /** The side menu and the page beside it. */
 export const menu = shallowReactive({
@@ -15,6 +16,7 @@ export const menu = shallowReactive({
   setMainPage(path: string) {
     whenReady = []
     hidePopovers()
+    forgetAttempts()
     menu.path = path
     menu.page = {}
     menu.shown++

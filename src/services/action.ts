@@ -1,5 +1,6 @@
 import { showAlert } from '@/app/alert'
 import { ROOT } from '@/app/config'
+import { beginTry } from './attempts'
 import { http, type Envelope, type HttpFailure } from './http'
 import { hideWaitModal, showWaitModal, waitMask } from './waitMask'
 
@@ -62,8 +63,16 @@ export async function runAction<T = unknown, R extends Envelope = Envelope<T>>(a
   if (running.has(name)) return undefined
   running.set(name, mask === false ? 0 : Date.now() + (ROOT.EXECUTE_WAIT_MAX_TIME + 1) * 1000)
   if (mask !== false) showWaitModal(mask)
-  const options = limit ? [{ limit }] : []
-  const request = () => (method === 'GET' ? http.get<T, R>(path, { ...body }, ...options) : http.post<T, R>(path, body, ...options))
+  const { headers, ended } = beginTry(action)
+  const options = { ...(headers && { headers }), ...(limit && { limit }) }
+  const request = async () => {
+    let reply: R | undefined
+    try {
+      return (reply = await (method === 'GET' ? http.get<T, R>(path, { ...body }, options) : http.post<T, R>(path, body, options)))
+    } finally {
+      ended(reply)
+    }
+  }
   const reply = await told(request, action, () => {
     running.delete(name)
     if (mask !== false) hideWaitModal()

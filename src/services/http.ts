@@ -1,4 +1,5 @@
 import { ROOT } from '@/app/config'
+import { emit } from '@/app/events'
 import type { Exchange, ExchangeReply } from '@/platform/exchange'
 
 /** What the business server answers to every call. */
@@ -142,6 +143,7 @@ async function call<R>({ signal, ...given }: HttpRequest): Promise<R> {
   })
   try {
     const { data } = await Promise.race([send(request), unanswered])
+    emit('answered')
     // An empty reply is nothing that a screen could read, and no success.
     return (data ?? { success: false }) as R
   } finally {

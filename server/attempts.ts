@@ -1,0 +1,51 @@
+import { createHash } from 'node:crypto'
+import type { Call } from './call.ts'
+import { envelope, refuse } from './envelope.ts'
+import type { Change, Row } from './store.ts'
+
+/**
+ * An action whose answer gets lost comes again, perhaps with corrected content. The phone marks all tries of one attempt
+ * with the same key and counts them.
+ */
+export interface Attempt extends Row {
+  tries: number
+  /** A digest of what was sent. */
+  sent: string
+  answer: unknown
+  changes: Change[]
+}
+
+/** What is kept of them: a phone tries again within minutes. */
+const KEPT = 500
+
+const SUPERSEDED = '该操作已被之后的提交取代'
+const WORKED_ON = '上次提交已保存并已有后续处理，本次修改未保存，请返回列表查看'
+
+/**
+ * Runs the rule of an action, once for each attempt: what comes again is answered as before, and other content takes the
+ * place of what was done first. Where somebody has worked on that since, the user is told instead.
+ */
+export function attempt(call: Call, rule: (call: Call) => unknown): unknown {
+  const { store, user, request, params, body } = call
+  const [key, count] = String(request.headers['x-attempt'] ?? '').split('/')
+  if (!key) return envelope(rule(call))
+  const id = `${user.id} ${key}`
+  const tries = Number(count)
+  const sent = createHash('sha256').update(JSON.stringify([request.url, params, body])).digest('base64')
+  const before = store.get('attempt', id)
+  if (before?.sent === sent) {
+    store.put('attempt', { ...before, tries: Math.max(tries, before.tries) })
+    return before.answer
+  }
+  // It was on its way for longer than the one after it.
+  if (before && tries < before.tries) refuse(SUPERSEDED)
+  return store.transaction(() => {
+    if (before && !store.takeBack(before.changes)) refuse(WORKED_ON)
+    const [value, changes] = store.record(() => rule(call))
+    const answer = envelope(value)
+    store.put('attempt', { id, tries, sent, answer, changes })
+    const [oldest, ...others] = store.list('attempt')
+    if (others.length >= KEPT) store.remove('attempt', oldest!.id)
+    return answer
+  })
+}

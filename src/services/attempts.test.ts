@@ -1,0 +1,74 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { on } from '@/app/events'
+import { createStack, type PageStack } from '@/app/stack'
+import { runAction } from './action'
+import { forgetAttempts } from './attempts'
+import { HttpFailure, installSend, type HttpRequest } from './http'
+
+vi.mock('@/app/alert', () => ({ showAlert: vi.fn() }))
+
+let stack: PageStack
+let answers: (boolean | undefined)[]
+let tries: string[]
+const save = (path: string, body: object = { id: '1' }, about?: string) => runAction({ path, body, about })
+/** Which tries the server takes for the same attempt: a letter for each, and their number. */
+const seen = () => {
+  const keys = [...new Set(tries.map((text) => text.split('/')[0]))]
+  return tries.map((text) => 'ABCDE'[keys.indexOf(text.split('/')[0]!)]! + text.split('/')[1]!).join(' ')
+}
+
+beforeEach(() => {
+  forgetAttempts()
+  ;[answers, tries] = [[], []]
+  installSend(async (request: HttpRequest) => {
+    tries.push(request.headers?.['x-attempt'] ?? 'none/')
+    const success = answers.shift()
+    if (success === undefined) throw new HttpFailure(request)
+    return { status: 200, data: { success } }
+  })
+  stack = createStack()
+  stack.pushPath('form')
+})
+afterEach(() => stack.resetToPage())
+
+test.each<[string, (boolean | undefined)[], string]>([
+  ['without an answer it stays the same attempt until it is accepted', [undefined, undefined, true, true], 'A1 A2 A3 B1'],
+  ['a refusal leaves what may have been stored before it', [undefined, false, true, true], 'A1 A2 A3 B1'],
+  ['a refusal by itself has stored nothing', [false, true], 'A1 B1'],
+])('%s', async (_what, given, expected) => {
+  answers = given
+  for (let count = expected.split(' ').length; count; count--) await save('/save')
+  expect(seen()).toBe(expected)
+})
+
+test('another record, another action, another page: another attempt', async () => {
+  await save('/save')
+  await save('/save', { id: '2' })
+  await save('/like', {}, 'R1')
+  await save('/like', {}, 'R2')
+  stack.pushPath('form')
+  await save('/save')
+  expect(seen()).toBe('A1 B1 C1 D1 E1')
+})
+
+test('a foreign server hears of no attempt', async () => {
+  await save('https://crm.example/save')
+  expect(tries).toEqual(['none/'])
+})
+
+test('the lists below hear of it when the page is left, unless it was accepted in the end', async () => {
+  const lost = vi.fn()
+  const off = on('answerLost', lost)
+  await save('/save')
+  expect(lost).not.toHaveBeenCalled()
+  stack.popPage()
+  expect(lost).toHaveBeenCalledOnce()
+
+  stack.pushPath('form')
+  answers = [undefined, true]
+  await save('/save')
+  await save('/save')
+  stack.popPage()
+  expect(lost).toHaveBeenCalledOnce()
+  off()
+})

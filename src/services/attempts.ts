@@ -1,0 +1,44 @@
+import { emit } from '@/app/events'
+import { topPage, whenLeft } from '@/app/stack'
+import type { ServerAction } from './action'
+import { apiUrl, type Envelope } from './http'
+
+// On a bad line the server stores a record and its answer gets lost; the user corrects something and taps again. All tries
+// of one attempt carry the same key, so that the server stores it once, with its latest content.
+
+interface Attempt {
+  key: string
+  tries: number
+  /** A try got no answer: what it asked for may have been stored. */
+  isUnsure?: boolean
+}
+
+/** Those that the server has not accepted yet, by what makes two tries the same attempt: the page, the action, and what it is about. */
+const attempts = new Map<string, Attempt>()
+
+/** The side menu leads to another page: what is done there is something new. */
+export const forgetAttempts = (): void => attempts.clear()
+
+/** Only the app's own server knows the key. Another one would have to allow the header. */
+const isOwn = (path: string) => new URL(apiUrl(path), location.href).origin === location.origin
+
+/** Begins a try of an action. Its request carries the headers, and `ended` hears of the answer, if there was one. */
+export function beginTry({ method, path, about, body }: ServerAction): { headers?: Record<string, string>; ended(reply?: Envelope): void } {
+  const page = topPage.value
+  const record = method === 'GET' ? JSON.stringify(body) : (body as { id?: unknown } | undefined)?.id
+  const name = [page?.key, path, about, record].join(' ')
+  const attempt = attempts.get(name) ?? { key: crypto.getRandomValues(new Uint32Array(4)).join('-'), tries: 0 }
+  attempts.set(name, attempt)
+  attempt.tries++
+
+  return {
+    ...(isOwn(path) && { headers: { 'x-attempt': `${attempt.key}/${attempt.tries}` } }),
+    ended(reply) {
+      // A refusal leaves what an earlier try may have stored.
+      if (reply?.success || (reply && !attempt.isUnsure)) return void attempts.delete(name)
+      if (reply || attempt.isUnsure) return
+      attempt.isUnsure = true
+      if (page) whenLeft(page.stack, () => attempts.delete(name) && emit('answerLost'), page)
+    },
+  }
+}
