@@ -2,7 +2,7 @@ import { toRaw } from 'vue'
 import { showAlert } from '@/app/alert'
 import type { PageStack } from '@/app/stack'
 import { closeKeypad, isTyped } from '@/components/Keypad'
-import { pageInfo, queryNextPageInfo, queryPageInfo, type PageInfo } from '@/services/page'
+import { pageInfo, queryNextPageInfo, queryInto, type PageInfo } from '@/services/page'
 import type { GoodsClass } from './goodsClass'
 import { mergeGoods, type DirectLine } from './orderLines'
 import { figureTexts, productFigures } from './productFigures'
@@ -114,7 +114,7 @@ export function keypadPickController<Order extends PickedOrder, Row extends obje
     closeKeypad()
     tapped = undefined
     const params = { ...kind.params(order), ...screen.prodTypeInfo }
-    screen.orderProdPageInfo = queryPageInfo(pageInfo<PickRow>(kind.path, params), arrived(0))
+    queryInto(screen, 'orderProdPageInfo', pageInfo<PickRow>(kind.path, params), arrived(0))
   }
   screen.searchMore = () => {
     screen.orderProdPageInfo = queryNextPageInfo(screen.orderProdPageInfo, arrived(screen.orderProdPageInfo.list.length))

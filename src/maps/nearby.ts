@@ -2,7 +2,7 @@ import { showAlert } from '@/app/alert'
 import { isEmpty } from '@/app/helpers'
 import { root } from '@/app/state'
 import { placeOfRow, type MapCircle, type MapMarker, type MapMove, type MapView, type Place } from '@/platform/places'
-import { queryNextPageInfo, queryPageInfo, type PageInfo } from '@/services/page'
+import { queryNextPageInfo, queryInto, type PageInfo } from '@/services/page'
 import { askPosition } from '@/services/position'
 
 /** A row that has its place on the map. */
@@ -88,7 +88,7 @@ export function nearbyMap<Row extends NearRow>(screen: NearbyMap<Row>): void {
     state.params = {
       ...screen.nearbyParams(), myLongitude, myLatitude, distance: isEmpty(distance) ? 2 : distance,
     }
-    screen.dotPageInfo = queryPageInfo(state as PageInfo<Row>, addMarkers)
+    queryInto(screen, 'dotPageInfo', state as PageInfo<Row>, addMarkers)
   }
   screen.searchMore = () => {
     screen.dotPageInfo = queryNextPageInfo(screen.dotPageInfo as PageInfo<Row>, addMarkers)

@@ -55,10 +55,10 @@ test('a new place is stored, then submitted, and the page closes', async () => {
   await screen.saveLocation()
   expect(server.get).toHaveBeenCalledWith('/mobile/user/orgTempPosUp', {
     orgTempLng: 118.2, orgTempLat: 32, orgPstAppStatus: 'New', orgAddress: '中山北路', org_id: 'ORG',
-  })
+  }, expect.anything())
   expect(server.get).toHaveBeenLastCalledWith('/mobile/user/createOrgPositionApproval', {
     subStrUrl: 'common/orgSubmit', recordId: 'ORG', postnId: 'POS',
-  })
+  }, expect.anything())
   expect(showAlert).toHaveBeenLastCalledWith('提交成功')
   expect(back).toHaveBeenCalledOnce()
 })

@@ -3,7 +3,7 @@ import { isEmpty } from '@/app/helpers'
 import { root } from '@/app/state'
 import { gotoMenu } from '@/navigation/menus'
 import { runAction } from '@/services/action'
-import { pageInfo, queryPageInfo, type PageInfo } from '@/services/page'
+import { pageInfo, queryInto, type PageInfo } from '@/services/page'
 import { PLEASE_CHOOSE } from './pick.controller'
 import { takeLaunch } from './protocol'
 import type { Listed } from './rows'
@@ -57,7 +57,7 @@ export function aproUserPickController(screen: ApproverPick): void {
   screen.pickMaping = ''
   screen.searchText = ''
   screen.reload = () => {
-    screen.approverPageInfo = queryPageInfo(pageInfo('/mobile/approvalFlow/queryUserSelectPage', { userId, nodeId }))
+    queryInto(screen, 'approverPageInfo', pageInfo('/mobile/approvalFlow/queryUserSelectPage', { userId, nodeId }))
   }
   screen.reload()
 

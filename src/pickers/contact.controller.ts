@@ -2,7 +2,7 @@ import { onScopeDispose } from 'vue'
 import { createStack, type PageStack } from '@/app/stack'
 import { root } from '@/app/state'
 import { getPhoto } from '@/photos/cardScan'
-import { queryPageInfo } from '@/services/page'
+import { queryInto } from '@/services/page'
 import { askNewContact, type NewContact } from './newContact'
 import { contactKind } from './people'
 import { pickController, type PickerKind, type PickScreen } from './pick.controller'
@@ -38,7 +38,7 @@ export function contactPickController(screen: ContactPick): void {
   /** Lists the account's contacts anew. The only one is the one that was just made: it is chosen. */
   function showNew(): void {
     const { pickPageInfo } = screen
-    screen.pickPageInfo = queryPageInfo({ ...pickPageInfo, params: { searchText: '', accntId } }, ({ count, list }) => {
+    queryInto(screen, 'pickPageInfo', { ...pickPageInfo, params: { searchText: '', accntId } }, ({ count, list }) => {
       if (count === '1') screen.tap(list[0]!)
     })
   }

@@ -3,7 +3,7 @@ import { isEmpty } from '@/app/helpers'
 import { root } from '@/app/state'
 import { openContent } from '@/navigation/menus'
 import { runAction } from '@/services/action'
-import { pageInfo, queryNextPageInfo, queryPageInfo, type PageInfo } from '@/services/page'
+import { pageInfo, queryNextPageInfo, queryInto, type PageInfo } from '@/services/page'
 import { byLetter } from './letters'
 import { PLEASE_CHOOSE } from './pick.controller'
 import { takeLaunch } from './protocol'
@@ -61,7 +61,7 @@ export function flowPersonController(screen: FlowPersonPick, purpose: Purpose): 
   const { currentApprovalOper: oper } = root
   Object.assign(screen, { back: takeLaunch().close, chosen: '', searchText: '' })
   screen.rows = () => (whole ? screen.people.list : byLetter(screen.people.list, screen.searchText))
-  screen.reload = () => void (screen.people = queryPageInfo(pageInfo(list, params())))
+  screen.reload = () => queryInto(screen, 'people', pageInfo(list, params()))
   screen.searchMore = () => void (screen.people = queryNextPageInfo(screen.people))
   screen.reload()
 

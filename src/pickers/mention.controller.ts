@@ -1,7 +1,7 @@
 import { isEmpty } from '@/app/helpers'
 import { root } from '@/app/state'
 import { runAction } from '@/services/action'
-import { pageInfo, queryPageInfo, type PageInfo } from '@/services/page'
+import { pageInfo, queryInto, type PageInfo } from '@/services/page'
 import { readAt, writeAt } from './modelPath'
 import { takeLaunch } from './protocol'
 import type { PersonRow } from './rows'
@@ -51,7 +51,7 @@ export function contactsPickController(screen: MentionPick): void {
 
   screen.reload = () => {
     const list = pageInfo<PersonRow>('/mobile/addressBook/queryAddressBookList', { searchText: '' })
-    screen.personPageInfo = queryPageInfo(list, (page) => {
+    queryInto(screen, 'personPageInfo', list, (page) => {
       if (!isDiscussion) return
       const mentioned = new Set(textNow().split(' '))
       before = page.list.filter((row) => mentioned.has(mentionOf(row)))

@@ -159,7 +159,7 @@ describe('mentions', () => {
     screen.tap(LI)
     screen.confirm()
     expect(forumItem.noticePersons).toBe('@李明(2) ')
-    expect(server.post).toHaveBeenCalledWith('/mobile/forum/contactsInsert', { noteId: 'N1', contactId: '2', removeList: ['1'] })
+    expect(server.post).toHaveBeenCalledWith('/mobile/forum/contactsInsert', { noteId: 'N1', contactId: '2', removeList: ['1'] }, expect.anything())
     await until(() => expect(told.showAlert).toHaveBeenCalledWith('添加成功!'))
   })
 
@@ -189,7 +189,7 @@ describe('approval', () => {
   test('the record goes to the person marked last, and the module comes up', async () => {
     server.post.mockResolvedValue({ success: true })
     const optyItem = await submit('opty', ['1', '2'])
-    expect(server.post).toHaveBeenCalledExactlyOnceWith('/mobile/opty/optySubmitUpdate', optyItem)
+    expect(server.post).toHaveBeenCalledExactlyOnceWith('/mobile/opty/optySubmitUpdate', optyItem, expect.anything())
     expect(optyItem.userId).toBe('2')
     expect(told.gotoMenu).toHaveBeenCalledWith('opty')
     expect(told.showAlert).toHaveBeenCalledWith('已提交')

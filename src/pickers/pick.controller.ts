@@ -4,7 +4,7 @@ import { on } from '@/app/events'
 import { isEmpty, reasonOf } from '@/app/helpers'
 import type { Line } from '@/components/rowLines'
 import { http } from '@/services/http'
-import { pageInfo, queryNextPageInfo, queryPageInfo, type PageInfo } from '@/services/page'
+import { pageInfo, queryNextPageInfo, queryInto, type PageInfo } from '@/services/page'
 import { hideWaitModal, showWaitModal } from '@/services/waitMask'
 import { takeLaunch } from './protocol'
 
@@ -132,7 +132,7 @@ export function pickController<Row extends object>(
 
   function load(info: PageInfo<Row>, then?: (info: PageInfo<Row>) => void): void {
     if (kind.whole || kind.local) return void loadWhole(info)
-    screen.pickPageInfo = queryPageInfo(info, (page) => {
+    queryInto(screen, 'pickPageInfo', info, (page) => {
       kind.arrived?.(page.list, opening)
       // The user may have gone back while it loaded.
       if (launch.isOpen()) then?.(page)

@@ -1,5 +1,5 @@
 import { reactive } from 'vue'
-import { pageInfo, queryNextPageInfo, queryPageInfo, type PageInfo } from '@/services/page'
+import { pageInfo, queryNextPageInfo, queryInto, type PageInfo } from '@/services/page'
 
 /** Records that a form of filters finds, in a table or in rows. */
 interface FilteredList<Row extends object, Query extends object> {
@@ -44,7 +44,7 @@ export function filteredList<Row extends object, Query extends object>(kind: Fil
     isOpen: !waits,
     find() {
       state.isOpen = true
-      state.list = queryPageInfo(pageInfo<Row>(path, { ...(state.query as object), ...params?.() }), came(0))
+      queryInto(state, 'list', pageInfo<Row>(path, { ...(state.query as object), ...params?.() }), came(0))
     },
     more: () => void (state.list = queryNextPageInfo(state.list, came(state.list.list.length))),
     reset() {

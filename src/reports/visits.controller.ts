@@ -4,7 +4,7 @@ import { createStack, type PageStack } from '@/app/stack'
 import { root } from '@/app/state'
 import type { Rows } from '@/forms/row'
 import { pick } from '@/pickers/protocol'
-import { pageInfo, queryNextPageInfo, queryPageInfo, type PageInfo } from '@/services/page'
+import { pageInfo, queryNextPageInfo, queryInto, type PageInfo } from '@/services/page'
 import { scopeOf } from './filters'
 import { orgFilter, type OrgFilter } from './organisation'
 
@@ -66,7 +66,7 @@ export function collectedVisitsController(screen: CollectedVisits): void {
     ],
     getVisitInfo() {
       const params = { ...screen.query, ...chosen(), securityModel, appId: root.user.appId }
-      screen.visitInfo = queryPageInfo(pageInfo<CollectedVisit>('/mobile/QzReport/queryVisitImagePage', params))
+      queryInto(screen, 'visitInfo', pageInfo<CollectedVisit>('/mobile/QzReport/queryVisitImagePage', params))
     },
     searchMore: () => void (screen.visitInfo = queryNextPageInfo(screen.visitInfo)),
   } satisfies Partial<CollectedVisits>)

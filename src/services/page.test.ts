@@ -1,7 +1,7 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { emit } from '@/app/events'
 import { HttpFailure, type Envelope } from './http'
-import { pageInfo, queryInfiniteScroll, queryNextPageInfo, queryPageInfo, queryWholeList, spliceOne, type PageInfo } from './page'
+import { pageInfo, queryInfiniteScroll, queryInto, queryNextPageInfo, queryPageInfo, queryWholeList, refreshPageInfo, spliceOne, type PageInfo } from './page'
 import { waitMask } from './waitMask'
 
 interface Row {
@@ -150,6 +150,30 @@ test('the late answer to an earlier search does not act for the list', async () 
   expect(early).not.toHaveBeenCalled()
   expect(late).toHaveBeenCalledExactlyOnceWith(second)
   expect(showAlert).not.toHaveBeenCalled()
+})
+
+test('a new question for the same place supersedes the one before; what the screen below shows is its own', async () => {
+  const answers: ((reply: Reply) => void)[] = []
+  get.mockImplementation(() => new Promise((resolve) => answers.push(resolve)))
+  const [below, early, late] = [vi.fn(), vi.fn(), vi.fn()]
+  const under: { rows?: PageInfo<Row> } = {}
+  const screen = Object.create(under) as typeof under
+  queryInto(under, 'rows', pageInfo('/rows'), below)
+  queryInto(screen, 'rows', pageInfo('/rows', { year: 2023 }), early)
+  queryInto(screen, 'rows', pageInfo('/rows', { year: 2024 }), late)
+  for (const answer of answers.reverse()) answer(page(2))
+  await settled()
+  expect([below, early, late].map(({ mock }) => mock.calls.length)).toEqual([1, 0, 1])
+})
+
+test('asked again behind the screen, rows stay until others are there', async () => {
+  const arrived = vi.fn()
+  get.mockResolvedValueOnce(page(20)).mockRejectedValueOnce(new HttpFailure({ method: 'GET', url: '/rows' })).mockResolvedValueOnce(page(3))
+  const state = queryPageInfo(pageInfo<Row>('/rows', { searchText: '城' }), arrived)
+  await settled()
+  expect([await refreshPageInfo(state), state.list.length, state.hasFailed]).toEqual([false, 20, false])
+  expect([await refreshPageInfo(state), ...figures(state)]).toEqual([true, 3, 3, '3', '3 of 3, 已经加载完毕'])
+  expect([sent(), arrived.mock.calls.length, showAlert.mock.calls.length]).toEqual([expect.objectContaining({ searchText: '城', currentCount: 0 }), 2, 0])
 })
 
 test.each([

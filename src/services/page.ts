@@ -28,6 +28,7 @@ export interface PageInfo<Row> {
 
 type Query<Row> = Partial<PageInfo<Row>>
 type AfterLoad<Row> = (state: PageInfo<Row>) => void
+type RowOf<List> = NonNullable<List> extends PageInfo<infer Row> ? Row : never
 
 /** A list that nothing was asked for yet. */
 export const pageInfo = <Row>(path: string, params: Record<string, unknown> = {}): PageInfo<Row> => ({
@@ -80,6 +81,22 @@ export function queryPageInfo<Row>(given: Query<Row>, successFun?: AfterLoad<Row
     failed,
     cancelled: failed,
   })
+}
+
+/**
+ * Loads the first page into the field by which a screen shows the list. Use it where the question is a new one each
+ * time: what the field showed before is superseded, and a late answer to it does nothing.
+ */
+export function queryInto<Screen extends object, Field extends keyof Screen>(
+  screen: Screen,
+  field: Field,
+  given: Query<RowOf<Screen[Field]>>,
+  successFun?: AfterLoad<RowOf<Screen[Field]>>,
+): void {
+  const shown = screen[field] as object | undefined
+  // A field of the screen below is that one's affair.
+  if (shown && Object.hasOwn(screen, field)) superseded.add(toRaw(shown))
+  screen[field] = queryPageInfo(given, successFun) as Screen[Field]
 }
 
 function begin<Row>(state: PageInfo<Row>, rows: Row[], total?: number): void {

@@ -6,7 +6,7 @@ import { hasDatabases } from '@/platform/database.folder'
 import { setItem } from '@/platform/storage'
 import { runAction } from '@/services/action'
 import { doubtSession, useUser, type User } from '@/services/auth'
-import { pageInfo, queryNextPageInfo, queryPageInfo, type PageInfo } from '@/services/page'
+import { pageInfo, queryNextPageInfo, queryInto, type PageInfo } from '@/services/page'
 import { store } from './offline/offlineData'
 
 /** A position that the user may work in. */
@@ -29,7 +29,7 @@ export interface PositionSwitch {
 export function positionController(screen: PositionSwitch, back: () => void): void {
   screen.postnItem = { postnId: root.user.postn_id }
   screen.reload = () => {
-    screen.userPostnPageInfo = queryPageInfo(pageInfo('/mobile/postn/queryPostn', { appId: ROOT.APP_ID }))
+    queryInto(screen, 'userPostnPageInfo', pageInfo('/mobile/postn/queryPostn', { appId: ROOT.APP_ID }))
   }
   screen.searchMore = () => {
     screen.userPostnPageInfo = queryNextPageInfo(screen.userPostnPageInfo)

@@ -86,7 +86,7 @@ describe('position', () => {
     const screen = openPositions()
     screen.selectBtn({ postnId: 'POS-2' })
     await screen.changePostn()
-    expect(server.post).toHaveBeenCalledWith('/mobile/postn/changeLoginPostn', { postnId: 'POS-2', appId: 'app', userName: 'ZHANGWEI' })
+    expect(server.post).toHaveBeenCalledWith('/mobile/postn/changeLoginPostn', { postnId: 'POS-2', appId: 'app', userName: 'ZHANGWEI' }, expect.anything())
     expect(root).toMatchObject({ ROLE_LEVEL: 'all', baiduMapScope: 500, user: { postn_id: 'POS-2' } })
     expect(root.WORKSPACE_MENU_ITEMS.map(({ name }) => name)).toEqual(['审批'])
     expect(login.Quor_User_postnId).toBe('POS-2')

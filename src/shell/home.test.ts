@@ -49,7 +49,7 @@ test.each([
   const { home, scope } = openHome()
   await home.queryBalance()
   scope.stop()
-  expect(post.mock.calls).toEqual([['/dms/pick/queryUserBalance', { id: 'DL-01' }]])
+  expect(post).toHaveBeenCalledExactlyOnceWith('/dms/pick/queryUserBalance', { id: 'DL-01' }, expect.anything())
   expect(showAlert.mock.calls).toEqual([[text]])
 })
 

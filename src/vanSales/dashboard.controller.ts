@@ -7,7 +7,7 @@ import type { TwoUnits } from '@/goods/quantities'
 import { pick } from '@/pickers/protocol'
 import type { CarRow } from '@/pickers/rows'
 import type { Envelope } from '@/services/http'
-import { loaded, LOADING, pageInfo, queryNextPageInfo, queryPageInfo, type LoadState, type PageInfo } from '@/services/page'
+import { loaded, LOADING, pageInfo, queryNextPageInfo, queryInto, type LoadState, type PageInfo } from '@/services/page'
 import { runQuery } from '@/services/query'
 import type { StockDocument } from './stock/documents'
 import { EDITIONS, type EditionName, type VanEdition } from './editions'
@@ -128,14 +128,14 @@ export function dashboardController(screen: Dashboard, name: EditionName): void 
 
   screen.queryInventory = () => {
     const van = vanFor('库存单据')
-    if (van) screen.stockHistoryPageInfo = queryPageInfo(pageInfo('/qz/invTransfer/queryByExamplePage', { carId: van.id, ...edition.dealer() }))
+    if (van) queryInto(screen, 'stockHistoryPageInfo', pageInfo('/qz/invTransfer/queryByExamplePage', { carId: van.id, ...edition.dealer() }))
   }
 
   screen.queryCarSalesList = (date = '') => {
     const van = vanFor('车销订单')
     if (!van) return
     const params = { orderStatus: '', orderType: 'Car Order', repertoryId: van.id, submitDate: date, ...edition.scope() }
-    screen.carOrderPageInfo = queryPageInfo(pageInfo('/qz/carSalesOrder/queryByExamplePage', params))
+    queryInto(screen, 'carOrderPageInfo', pageInfo('/qz/carSalesOrder/queryByExamplePage', params))
   }
   screen.searchMore = (list) => void Object.assign(screen, { [list]: queryNextPageInfo<unknown>(screen[list]) })
 

@@ -7,7 +7,7 @@ import { filterByArea, type AreaFilter } from '@/pickers/areaFilter'
 import { fetchAccount, type Account } from '@/services/account'
 import { runAction } from '@/services/action'
 import { getId } from '@/services/ids'
-import { pageInfo, queryNextPageInfo, queryPageInfo, type PageInfo } from '@/services/page'
+import { pageInfo, queryNextPageInfo, queryInto, type PageInfo } from '@/services/page'
 import { runQuery } from '@/services/query'
 import type { VisitList } from './list.controller'
 import { nearbyPick } from './nearby'
@@ -93,7 +93,7 @@ export function visitTempNewController(screen: TempVisit & Opener & Partial<Page
   const pickNearby = nearbyPick((outlet) => void goVisitPlanDetail(outlet))
 
   let area = {}
-  const load = (list: PageInfo<Account>) => void (screen.visitDotListPageInfo = queryPageInfo(list))
+  const load = (list: PageInfo<Account>) => queryInto(screen, 'visitDotListPageInfo', list)
 
   Object.assign(screen, {
     currentNavigator: createStack(),

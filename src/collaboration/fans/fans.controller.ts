@@ -4,7 +4,7 @@ import { root } from '@/app/state'
 import { BasicController, onViewChosen, type BasicScreen } from '@/lists/basic'
 import { because, runAction } from '@/services/action'
 import { getId } from '@/services/ids'
-import { pageInfo, queryNextPageInfo, queryPageInfo, type PageInfo } from '@/services/page'
+import { pageInfo, queryNextPageInfo, queryInto, queryPageInfo, type PageInfo } from '@/services/page'
 import { runQuery } from '@/services/query'
 
 /** Somebody who follows the firm's account on the messenger. */
@@ -57,7 +57,7 @@ export function fansController(screen: Fans): void {
   BasicController(screen)
   screen.fansNavigator = createStack()
   const load = (params: object) => {
-    screen.fansPageInfo = queryPageInfo(pageInfo<Follower>('/mobile/Fans/queryByWeixin', { ...params }))
+    queryInto(screen, 'fansPageInfo', pageInfo<Follower>('/mobile/Fans/queryByWeixin', { ...params }))
   }
   screen.initfans = (fansCategory) => {
     screen.category = CATEGORIES.findIndex(([text, name]) => [text, name].some((known) => known === fansCategory))
@@ -128,7 +128,7 @@ export function sendmsgController(screen: Chat): void {
   screen.history = []
   screen.reload = () => {
     const messages = pageInfo<ChatMessage>('/mobile/Fans/queryCustomMsg', { openId: msgItem.openId })
-    screen.messagePageInfo = queryPageInfo(messages, ({ list }) => {
+    queryInto(screen, 'messagePageInfo', messages, ({ list }) => {
       screen.history = list
       screen.toNewest()
     })

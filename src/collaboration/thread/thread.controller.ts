@@ -5,7 +5,7 @@ import { root, stillOpen } from '@/app/state'
 import { toMarkup } from '@/filters/typed'
 import { onPushPayload } from '@/platform/push'
 import { runAction } from '@/services/action'
-import { pageInfo, queryNextPageInfo, queryPageInfo, spliceOne, type PageInfo } from '@/services/page'
+import { pageInfo, queryNextPageInfo, queryInto, spliceOne, type PageInfo } from '@/services/page'
 import type { ForumItem } from '@/records/discussions'
 import { recordEvent } from '@/services/readCounts'
 import { mentionsOf, type DiscussionHost, type ForumOpener, type ForumReply, type Viewer } from '../forum/contract'
@@ -85,7 +85,7 @@ export function forumItemController(screen: Thread): void {
 
     reload() {
       const params = { id: noteId, ...(screen.isMe && { isMe: 'Y' }) }
-      screen.replayPageInfo = queryPageInfo(pageInfo<ForumReply>('/mobile/forum/queryForumReplayList', params), arrived)
+      queryInto(screen, 'replayPageInfo', pageInfo<ForumReply>('/mobile/forum/queryForumReplayList', params), arrived)
     },
     older() {
       const { currentCount, list: { length } } = screen.replayPageInfo
@@ -97,7 +97,7 @@ export function forumItemController(screen: Thread): void {
       })
     },
     getCurrentContacts() {
-      screen.currContactPageInfo = queryPageInfo(pageInfo<Viewer>('/mobile/forum/queryForumContactAuthList', { noteId }), ({ list }) => {
+      queryInto(screen, 'currContactPageInfo', pageInfo<Viewer>('/mobile/forum/queryForumContactAuthList', { noteId }), ({ list }) => {
         post.noticePersons = mentionsOf(list)
       })
     },

@@ -6,7 +6,7 @@ import type { DirectLine } from '@/goods/orderLines'
 import { productFigures, type ProductFigures } from '@/goods/productFigures'
 import { isNone } from '@/goods/quantities'
 import { inOrder } from '@/goods/shortNames'
-import { pageInfo, queryPageInfo, type PageInfo } from '@/services/page'
+import { pageInfo, queryInto, type PageInfo } from '@/services/page'
 import { gifts, goods } from '../direct/pickers'
 import { isGift } from '../direct/rules'
 import type { QuickOrder } from './order.controller'
@@ -44,7 +44,7 @@ export function quickRecordProdListController(screen: QuickGoods & QuickOrder): 
     const { orderType } = order
     const kind = isGift(order) ? gifts : goods
     const query = pageInfo<DirectLine>(kind.path, { ...kind.params(order), ...screen.prodTypeInfo })
-    screen.orderProdPageInfo = queryPageInfo(query, ({ list }) => {
+    queryInto(screen, 'orderProdPageInfo', query, ({ list }) => {
       // What was typed for a type stays, however often its goods are asked for.
       if (screen.fastList.some((entry) => entry.orderType === orderType)) return
       const lines = toRaw(list).map((row) => lineOf({ ...row, ...kind.read(row as never), prodId: row.prodId }))

@@ -2,7 +2,7 @@ import { watch } from 'vue'
 import { on } from '@/app/events'
 import { isEmpty } from '@/app/helpers'
 import type { Count } from '@/goods/counts'
-import { pageInfo, queryNextPageInfo, queryPageInfo, type PageInfo } from '@/services/page'
+import { pageInfo, queryNextPageInfo, queryInto, type PageInfo } from '@/services/page'
 import type { DotList } from '../dot.controller'
 
 /** What a count has changed, in big and small units. */
@@ -34,7 +34,7 @@ export function stockHistoryController(screen: StockHistory): void {
     stockHistoryPageInfo: pageInfo('/qz/stockTrade/queryByExamplePage', { acctId: screen.dotItem?.id, ...period }),
     load(params = {}) {
       const { stockHistoryPageInfo: now } = screen
-      screen.stockHistoryPageInfo = queryPageInfo({ ...now, params: { ...now.params, ...params } })
+      queryInto(screen, 'stockHistoryPageInfo', { ...now, params: { ...now.params, ...params } })
     },
     searchMore: () => void (screen.stockHistoryPageInfo = queryNextPageInfo(screen.stockHistoryPageInfo)),
   } satisfies Partial<StockHistory>)

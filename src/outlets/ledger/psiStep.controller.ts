@@ -2,7 +2,7 @@ import { on } from '@/app/events'
 import { createStack } from '@/app/stack'
 import type { PageData } from '@/app/state'
 import type { AtAccount, CollectingOpener } from '@/records/collecting'
-import { pageInfo, queryNextPageInfo, queryPageInfo } from '@/services/page'
+import { pageInfo, queryNextPageInfo, queryInto } from '@/services/page'
 import { ledgers, type LedgerLine, type LedgerOpener } from './ledgers'
 
 /** The ledger of the firm's products at the outlet that is visited. */
@@ -20,7 +20,7 @@ export function psiStepController(screen: PsiStep): void {
   const stack = createStack()
   const load = (search = {}) => {
     const { params } = screen.psiPageInfo
-    screen.psiPageInfo = queryPageInfo({ ...screen.psiPageInfo, params: { ...params, ...search } })
+    queryInto(screen, 'psiPageInfo', { ...screen.psiPageInfo, params: { ...params, ...search } })
   }
   Object.assign(screen, {
     currentItemNavigator: stack,

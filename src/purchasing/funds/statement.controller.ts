@@ -1,7 +1,7 @@
 import { on } from '@/app/events'
 import { getDateForNDay } from '@/app/helpers'
 import { cents, money } from '@/goods/amounts'
-import { pageInfo, queryPageInfo, type PageInfo } from '@/services/page'
+import { pageInfo, queryInto, type PageInfo } from '@/services/page'
 import { runQuery } from '@/services/query'
 import { moved, periodOf, type DateType, type Period } from './period'
 import type { Receivables } from './receivables.controller'
@@ -46,17 +46,22 @@ export function customerReconciliationController(screen: CustomerStatement): voi
   const info = () => screen.customerReconciliationInfo
   const storeId = () => screen.fundManageItem.storeId
 
+  /** Each total is that of the period asked for last, whichever list is on show. */
+  const lists: { sales?: PageInfo<SoldOrder>; receipts?: PageInfo<Receipt> } = {}
   function loadOrders(period: object) {
     const params = { dotId: storeId(), ...period, isArrearsFlag: info().isArrearsFlag, orderStatus: 'Closed' }
-    return queryPageInfo<SoldOrder>(pageInfo('/qz/carSalesOrder/queryAll', params), ({ list }) => {
+    queryInto(lists, 'sales', pageInfo('/qz/carSalesOrder/queryAll', params), ({ list }) => {
       const closed = list.filter(({ orderStatus }) => orderStatus === 'Closed')
       Object.assign(info(), { receivabelAmount: sum(closed, 'afterAmount'), oweAmount: sum(closed, 'uncheckedCash') })
     })
+    return lists.sales!
   }
-  const loadReceipts = (period: object) =>
-    queryPageInfo<Receipt>(pageInfo('/qz/receipt/queryAll', { storeId: storeId(), ...period }), ({ list }) => {
+  function loadReceipts(period: object) {
+    queryInto(lists, 'receipts', pageInfo('/qz/receipt/queryAll', { storeId: storeId(), ...period }), ({ list }) => {
       info().receivedAmount = sum(list, 'receiptAmount')
     })
+    return lists.receipts!
+  }
 
   screen.load = () => {
     const { dateType: filterType, startDate: filterParm1, endDate: filterParm2, documentTpe } = info()

@@ -1,5 +1,5 @@
 import { createStack, type PageStack } from '@/app/stack'
-import { pageInfo, queryNextPageInfo, queryPageInfo, queryRest, type PageInfo } from '@/services/page'
+import { pageInfo, queryNextPageInfo, queryInto, queryPageInfo, queryRest, type PageInfo } from '@/services/page'
 import type { FinanceLine, FinanceStatement } from './finance'
 import type { FinanceStatements } from './finance.controller'
 
@@ -27,7 +27,7 @@ export function financeItemController(screen: FinanceDetail): void {
   const show = (lines: PageInfo<FinanceLine>) => (screen.financeItemInfo = lines)
   screen.unfolded = []
 
-  screen.load = () => show(queryPageInfo(pageInfo('/dms/accountStatementItem/queryAccountWithAmount', params), () => void (screen.unfolded.length && screen.loadRest())))
+  screen.load = () => queryInto(screen, 'financeItemInfo', pageInfo('/dms/accountStatementItem/queryAccountWithAmount', params), () => void (screen.unfolded.length && screen.loadRest()))
   screen.more = () => show(queryNextPageInfo(screen.financeItemInfo))
   screen.loadRest = () => queryRest(screen.financeItemInfo, show)
   screen.toggle = (sum) => {

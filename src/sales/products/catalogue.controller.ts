@@ -4,7 +4,7 @@ import { createStack, type PageStack } from '@/app/stack'
 import { BasicController, onViewChosen, type BasicScreen } from '@/lists/basic'
 import { showHeaderTab } from '@/lists/popovers'
 import { getlov } from '@/services/lov'
-import { pageInfo, queryNextPageInfo, queryPageInfo, type PageInfo } from '@/services/page'
+import { pageInfo, queryNextPageInfo, queryInto, type PageInfo } from '@/services/page'
 import { readCart, readFavourites } from './kept'
 import { newProduct, type CatalogueProduct } from './product'
 
@@ -53,7 +53,7 @@ export function catalogueController(screen: Catalogue): void {
 
   const query = (params: Record<string, unknown>) => {
     screen.isColPage = false
-    screen.prodPageInfo = queryPageInfo<CatalogueProduct>({ ...pageInfo('/mobile/product/queryByExamplePage', params), scrolls: true })
+    queryInto(screen, 'prodPageInfo', { ...pageInfo('/mobile/product/queryByExamplePage', params), scrolls: true })
   }
   const open = (product: CatalogueProduct) => {
     screen.productItem = product

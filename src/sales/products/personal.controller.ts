@@ -1,7 +1,7 @@
 import { root } from '@/app/state'
 import { byShortNames } from '@/goods/shortNames'
 import { runAction } from '@/services/action'
-import { pageInfo, queryNextPageInfo, queryPageInfo, type PageInfo } from '@/services/page'
+import { pageInfo, queryNextPageInfo, queryInto, type PageInfo } from '@/services/page'
 
 type Choice = 'Y' | 'N'
 
@@ -56,7 +56,7 @@ export function personalProductsController(screen: PersonalProducts): void {
     setProdList: [],
     initProd() {
       const query = { ...pageInfo<PersonalProduct>('/mobile/personalProduct/queryAll', { userId, searchText: '' }), scrolls: true as const }
-      screen.prodPageInfo = queryPageInfo(query, (now) => {
+      queryInto(screen, 'prodPageInfo', query, (now) => {
         // Once: what stays empty then has nothing to offer.
         if (!now.list.length && !isFilled) void initNewProd()
         isFilled = true

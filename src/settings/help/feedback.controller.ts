@@ -3,7 +3,7 @@ import { isEmpty } from '@/app/helpers'
 import { createStack, type PageStack } from '@/app/stack'
 import type { PageData } from '@/app/state'
 import { runAction } from '@/services/action'
-import { pageInfo, queryNextPageInfo, queryPageInfo, spliceOne, type PageInfo } from '@/services/page'
+import { pageInfo, queryNextPageInfo, queryInto, spliceOne, type PageInfo } from '@/services/page'
 
 export interface Feedback extends PageData<{ id: string }> {
   feedbackNavigator: PageStack
@@ -45,7 +45,7 @@ export interface FeedbackList {
 
 export function feedbackDetailController(screen: FeedbackList): void {
   screen.reload = () => {
-    screen.feedbackPageInfo = queryPageInfo(pageInfo('/mobile/system/queryByExamplePage', { searchText: '' }))
+    queryInto(screen, 'feedbackPageInfo', pageInfo('/mobile/system/queryByExamplePage', { searchText: '' }))
   }
   screen.searchMore = () => {
     screen.feedbackPageInfo = queryNextPageInfo(screen.feedbackPageInfo)

@@ -8,7 +8,7 @@ import { quantity } from '@/goods/quantities'
 import { pick } from '@/pickers/protocol'
 import { runAction } from '@/services/action'
 import { getId } from '@/services/ids'
-import { pageInfo, queryPageInfo, type PageInfo } from '@/services/page'
+import { pageInfo, queryInto, type PageInfo } from '@/services/page'
 import type { Dashboard } from '../dashboard.controller'
 import type { DocumentLine } from './documents'
 import type { StockRow } from '../records'
@@ -70,7 +70,7 @@ export function stockCountController(screen: StockCount): void {
   screen.hasStock = false
 
   screen.loadStock = () => {
-    screen.stockPageInfo = queryPageInfo(pageInfo<StockRow>('/qz/carStock/queryAll', { headId: van.id }), ({ list }) => {
+    queryInto(screen, 'stockPageInfo', pageInfo<StockRow>('/qz/carStock/queryAll', { headId: van.id }), ({ list }) => {
       if (!isOpen() || screen.hasStock) return
       screen.hasStock = true
       // What the driver has found while the books could not be had.

@@ -11,7 +11,7 @@ import type { TickRow } from '@/goods/tickPick'
 import { pick } from '@/pickers/protocol'
 import { runAction } from '@/services/action'
 import { getId } from '@/services/ids'
-import { pageInfo, queryPageInfo, type PageInfo } from '@/services/page'
+import { pageInfo, queryInto, type PageInfo } from '@/services/page'
 import { runQuery } from '@/services/query'
 import type { Dashboard } from '../dashboard.controller'
 import type { DocumentLine, StockDocument } from './documents'
@@ -116,7 +116,7 @@ export function documentController(screen: DocumentScreen, name: MoveName): void
   }
   function initItemData() {
     const { id: headId, storageType } = document()
-    screen.stockHistoryItemPageLineInfo = queryPageInfo(pageInfo<DocumentLine>('/qz/invTransferItem/queryAll', { headId, storageType }), ({ list }) => {
+    queryInto(screen, 'stockHistoryItemPageLineInfo', pageInfo<DocumentLine>('/qz/invTransferItem/queryAll', { headId, storageType }), ({ list }) => {
       document().invTransferItem = list.map((line) => ({ ...line, addFlag: false }))
       hasLines.value = true
     })

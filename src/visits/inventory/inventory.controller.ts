@@ -6,7 +6,7 @@ import { takeProducts, type ProductLine } from '@/goods/productLines'
 import { pick } from '@/pickers/protocol'
 import { totalOf } from '@/pickers/quantities'
 import { runAction } from '@/services/action'
-import { pageInfo, queryNextPageInfo, queryPageInfo, type PageInfo } from '@/services/page'
+import { pageInfo, queryNextPageInfo, queryInto, type PageInfo } from '@/services/page'
 
 interface InventoryLine extends ProductLine {
   inventoryId: string
@@ -91,7 +91,7 @@ interface InventoryHistory {
 
 export function inventoryHistoryController(screen: InventoryHistory & Pick<InventoryStep, 'inventoryDetail'>): void {
   const { id: visitId } = screen.inventoryDetail
-  screen.load = () => void (screen.saved = queryPageInfo(pageInfo('/mobile/inventory/queryByExamplePage', { visitId, security: 'my' })))
+  screen.load = () => queryInto(screen, 'saved', pageInfo('/mobile/inventory/queryByExamplePage', { visitId, security: 'my' }))
   screen.searchMore = () => void (screen.saved = queryNextPageInfo(screen.saved))
   screen.load()
 }
