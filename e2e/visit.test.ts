@@ -40,9 +40,23 @@ test('a visit from the schedule to its repair, with the network gone in the midd
   await button('打卡').click()
   await says('签到成功')
 
-  // A photo is a step's value.
+  // A photo is a step's value from the moment it is taken, though the page is left, and closed by the phone.
   await step('门头照片').click()
   await takePhoto(page, world.url)
+  await look()
+  await button('返回').click()
+  await step('门头照片').click()
+  await button('查看照片').waitFor()
+  await world.switch('fault', { path: '/mobile/image/upsert', times: 1, status: 502 })
+  await takePhoto(page, world.url, '重新上传')
+  await page.reload()
+  await button('拜访计划').click()
+  await page.getByRole('tab', { name: '拜访中' }).click()
+  await page.locator('.menu-content > .page .row', { hasText: outlet }).click()
+  await step('门头照片').click()
+  await expect.poll(() => page.getByRole('button', { name: /查看照片|重新上传/ }).count()).toBe(2)
+  // What waited goes as soon as the server answers again.
+  await expect.poll(() => page.getByRole('button', { name: '查看照片' }).count(), { timeout: 15_000 }).toBe(2)
   await look()
   await button('提交').click()
   await says('提交数据成功')

@@ -120,14 +120,14 @@ export async function back(page: Page): Promise<void> {
   await button(page, '返回').last().click()
 }
 
-/** Takes a photo for the record that is open, and waits until it is on the server. */
-export async function takePhoto(page: Page, url: string): Promise<void> {
+/** Takes a photo for the record that is open, and waits until it is on the server, or can be sent again. */
+export async function takePhoto(page: Page, url: string, then: '查看照片' | '重新上传' = '查看照片'): Promise<void> {
   await button(page, '添加图片').last().click()
   const chooser = page.waitForEvent('filechooser')
   await button(page, '拍照').last().click()
   const photo = await page.request.get(`${url}/action/assets/shopfront.jpg`)
   await (await chooser).setFiles({ name: 'photo.jpg', mimeType: 'image/jpeg', buffer: await photo.body() })
-  await button(page, '查看照片').last().waitFor()
+  await button(page, then).last().waitFor()
   await page.getByText('上传中...', { exact: true }).waitFor({ state: 'hidden' })
 }
 

@@ -7,7 +7,7 @@ import { delhtml } from '@/filters'
 import { passes, type Check } from '@/forms/checks'
 import type { Row } from '@/forms/row'
 import type { PhotoListOptions } from '@/photos/photoList.controller'
-import { hasUnsent } from '@/photos/unsent'
+import { photosArrived } from '@/photos/unsent'
 import { runAction } from '@/services/action'
 import { writeFlowUp } from '@/services/flowUp'
 import type { HttpFailure } from '@/services/http'
@@ -120,8 +120,7 @@ export function configuredForm(screen: FormHost & object, { stack, itemName, mod
     if (!passes(record, checks)) return
     const path = actions.save?.url
     if (!path) return showAlert('保存url不能为空!')
-    const unsent = hasUnsent(form.photos?.parentid ?? '')
-    if (unsent) return showAlert(unsent === 'sending' ? '图片正在上传中' : '有照片未上传，请点击照片重试或删除后再保存')
+    if (!photosArrived(form.photos?.parentid)) return
     const saved = await runAction({ path: businessUrl(path), body: record, done: '保存成功!', refused: '保存失败!', failed: says('请求失败!') })
     if (!saved) return
     stack.popPage()

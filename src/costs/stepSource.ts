@@ -9,6 +9,7 @@ import { http } from '@/services/http'
 export function stepSource({ costItem, feedbackItem }: FeedbackOpener, rule: { id: string }, step: Step, canEdit: boolean): StepSource {
   const ofStep = { feedbackId: feedbackItem.id, ruleId: rule.id, stepId: step.id }
   return {
+    key: Object.values(ofStep).join('/'),
     title: step.stepName,
     isReadOnly: !canEdit,
     photos: { module: 'costFeedback', name: feedbackItem.acctAgencyName ?? '' },

@@ -51,6 +51,8 @@ export interface Input {
   prompt: string
   value: string | number
   dataOperationType: 'new' | 'old'
+  /** A new one that was on the screen before: photos may hang on it already. */
+  wasShown?: true
 }
 
 const CONTENT = 'QZ_VIS_CONTENT'

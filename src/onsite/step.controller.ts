@@ -3,14 +3,17 @@ import { showAlert } from '@/app/alert'
 import { on } from '@/app/events'
 import type { PageStack } from '@/app/stack'
 import { stillOpen } from '@/app/state'
-import { hasUnsent } from '@/photos/unsent'
+import { photosArrived } from '@/photos/unsent'
 import type { Envelope } from '@/services/http'
 import { getId } from '@/services/ids'
+import { notes } from '@/services/notes'
 import { hideWaitModal, showWaitModal } from '@/services/waitMask'
 import { enteredValues, inputsOf, settleDecimal, type Input, type SavedValue, type StepDetail, type ValueNames } from './inputs'
 
 /** A step whose values are collected: where they come from and go to. */
 export interface StepSource {
+  /** Tells the step from all others that the user records. */
+  key: string
   title: string
   isReadOnly: boolean
   /** The group that its photos are filed under, and the name that is stamped on them. */
@@ -48,6 +51,9 @@ export interface StepData {
   submitVisitData(): Promise<void>
 }
 
+/** The rows of photos that the server may not know, by step and detail: their photos hang on them from the moment they are taken. */
+const photoRows = notes<Record<string, Pick<Input, 'id' | 'value' | 'wasShown'>>>('photoRows')
+
 /** The values of one step. */
 export function visitDailyStepController(screen: StepData & StepOpener): void {
   const { stepSource: source } = screen
@@ -55,6 +61,10 @@ export function visitDailyStepController(screen: StepData & StepOpener): void {
   const isOpen = stillOpen()
   let hasSent = false
   const photos = () => screen.stepDetailList.filter((input) => input.kind === '拍照')
+  const keepPhotos = () => {
+    const rows = photos().map(({ stepDetailId, id, value }) => [stepDetailId, { id, value, wasShown: true }])
+    if (rows.length && !source.isReadOnly) void photoRows.write(source.key, Object.fromEntries(rows))
+  }
 
   /**
    * Shows nothing before the saved values are here: a save would store them a second time, and photos
@@ -75,16 +85,19 @@ export function visitDailyStepController(screen: StepData & StepOpener): void {
       if (isOpen()) screen.currentItemNavigator.popPage()
       return
     }
+    const kept = await photoRows.read(source.key)
     screen.stepDetailList = inputsOf(details.result ?? [], saved.result ?? [], getId, source.names)
-    for (const photo of photos()) photo.value ||= noPhoto
+    for (const photo of photos()) {
+      if (photo.dataOperationType === 'new') Object.assign(photo, kept?.[photo.stepDetailId])
+      photo.value ||= noPhoto
+    }
+    keepPhotos()
     screen.state = 'shown'
   }
 
   async function submitVisitData() {
     if (screen.ItemPageIsReadOnly) return showAlert('当前处于只读状态，不可编辑')
-    const unsent = photos().map(({ id }) => hasUnsent(id))
-    if (unsent.includes('sending')) return showAlert('图片正在上传中')
-    if (unsent.includes('failed')) return showAlert('有照片未上传，请点击照片重试或删除后再提交')
+    if (!photosArrived(...photos().map(({ id }) => id))) return
     // Where a tap on the button leaves the cursor in its field, nobody has looked at the number yet.
     const decimals = screen.stepDetailList.filter((input) => input.kind === '小数')
     if (!decimals.every(settleDecimal)) return
@@ -93,6 +106,8 @@ export function visitDailyStepController(screen: StepData & StepOpener): void {
     if (!values.length) return showAlert('未采集数据或者图片正在上传中')
     hasSent = true
     if (!(await source.save(values))) return
+    // One without a value may still have photos that could not be shown.
+    if (photos().every(({ value }) => value)) void photoRows.drop(source.key)
     screen.currentItemNavigator.popPage()
     showAlert('提交数据成功')
   }
@@ -108,7 +123,9 @@ export function visitDailyStepController(screen: StepData & StepOpener): void {
   on('imageSuccessfulSave', (payload) => {
     const id = payload.replace(/\+[GSE]$/, '')
     const input = photos().find((photo) => photo.id === id)
-    if (input) input.value = payload === id ? 'Y' : noPhoto
+    if (!input) return
+    input.value = payload === id ? 'Y' : noPhoto
+    keepPhotos()
   })
   onScopeDispose(() => source.left(hasSent))
   void initStepDetail()

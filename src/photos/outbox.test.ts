@@ -1,10 +1,11 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { root } from '@/app/state'
 import { setItem } from '@/platform/storage'
+import { http } from '@/services/http'
 import { ok, open, refused, reply, said, server, settled } from '@/test.kit'
 import { startSending, type KeptPhoto } from './outbox'
 import { photoListController, type PhotoList } from './photoList.controller'
-import { hasUnsent } from './unsent'
+import { photosArrived } from './unsent'
 
 /** What the phone keeps, by user and photo. */
 const kept = vi.hoisted(() => new Map<string, KeptPhoto>())
@@ -38,7 +39,10 @@ beforeEach(() => {
   })
   setItem('Quor_User_json_string', JSON.stringify(root.user))
   server.answers.queryByExamplePage = ok([])
-  return () => vi.unstubAllGlobals()
+  return () => {
+    vi.useRealTimers()
+    vi.unstubAllGlobals()
+  }
 })
 
 /** As an earlier page has left it. */
@@ -83,11 +87,11 @@ test('the list shows what an earlier page could not send, to its user alone, and
   leave('MINE')
   leave('OTHERS', 'WANGFANG')
   const list = await openList()
-  expect([states(list), hasUnsent('R1')]).toEqual([[['MINE', 'failed']], 'failed'])
+  expect([states(list), photosArrived('R1')]).toEqual([[['MINE', 'failed']], false])
   server.answers.upsert = ok()
   list.PxaImgShow(list.picList[0]!)
   await answered()
-  expect([states(list), hasUnsent('R1')]).toEqual([[['MINE', 'saved']], undefined])
+  expect([states(list), photosArrived('R1')]).toEqual([[['MINE', 'saved']], true])
   expect(server.sentTo('upsert')).toMatchObject([{ id: 'MINE', parentid: 'R1', storeName: '苏果' }])
   expect([...kept.keys()]).toEqual(['WANGFANG/OTHERS'])
 })
@@ -141,6 +145,27 @@ test('what waits is sent by itself: quietly, not another tab’s, not another us
   await vi.waitFor(() => expect([...kept.keys()]).toEqual(['ZHANGWEI/P1', 'WANGFANG/OTHERS']))
   expect(server.sentTo('upsert').map(({ id }) => id)).toEqual(['P1', 'P2', 'BUSY'])
   expect(said()).toEqual([])
+})
+
+test('what waits also goes after the server has answered something else, with a rest between the rounds', async () => {
+  leave('P7')
+  server.answers.queryById = ok()
+  const answer = () => http.get('/mobile/dot/queryById')
+  const sent = () => server.sentTo('upsert').length
+  vi.useFakeTimers({ toFake: ['setTimeout'] })
+  startSending()
+  await vi.waitFor(() => expect(sent()).toBe(1))
+  await Promise.all([answer(), answer(), answer()])
+  await vi.advanceTimersByTimeAsync(20_000)
+  expect(sent()).toBe(1)
+  await vi.advanceTimersByTimeAsync(20_000)
+  await vi.waitFor(() => expect(sent()).toBe(2))
+  // Its own failure is no reason to go on.
+  await vi.advanceTimersByTimeAsync(300_000)
+  expect(sent()).toBe(2)
+  server.answers.upsert = ok()
+  await answer()
+  await vi.waitFor(() => expect(kept.size).toBe(0))
 })
 
 test('a stuck photo holds up the others that wait for seconds only', async () => {

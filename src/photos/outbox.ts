@@ -1,5 +1,6 @@
 import { showAlert } from '@/app/alert'
 import { ROOT } from '@/app/config'
+import { on } from '@/app/events'
 import { reasonOf } from '@/app/helpers'
 import { root } from '@/app/state'
 import { indexedStore } from '@/platform/indexedStore'
@@ -67,6 +68,7 @@ export const send = (kept: KeptPhoto): Promise<Trouble | undefined> => {
 
 /** The server's refusals in this run of the app: asking again is up to the user. */
 const refused = new Set<string>()
+export const isRefused = (id: string): boolean => refused.has(id)
 
 async function deliver({ photo, mayBeThere }: KeptPhoto): Promise<Trouble | undefined> {
   const isOnline = ROOT.__ONLINE__
@@ -98,17 +100,31 @@ async function sendKept(): Promise<void> {
   for (const id of await keptIds().catch(() => [])) {
     const sending = ifAlone(lockOf(id), async () => {
       const kept = await store.get<KeptPhoto>(keyOf(id))
-      if (kept && !refused.has(id) && !isShown(id) && isStillSignedIn()) await track(id, deliver(kept))
+      if (kept && !isRefused(id) && !isShown(id) && isStillSignedIn()) await track(id, deliver(kept))
     }).catch((error) => console.info('photo not sent:', reasonOf(error)))
     await Promise.race([sending, pause(STUCK)])
   }
 }
 
-let last = Promise.resolve()
+/** Between two rounds: a bad line is there for the user first of all. */
+const REST = 30_000
 
-/** Sends what earlier pages have left, now and whenever the network comes back. */
+/** Sends what earlier pages have left, now and whenever the network comes back: a bad line tells of that by its answers alone. */
 export function startSending(): void {
-  const next = () => void (last = last.then(sendKept))
+  let last = Promise.resolve()
+  let rest: Promise<unknown> = last
+  const next = () => {
+    last = last.then(sendKept)
+    rest = last.then(() => pause(REST))
+  }
+  let isPlanned = false
   addEventListener('online', next)
+  on('answered', async () => {
+    if (isPlanned) return
+    isPlanned = true
+    await rest
+    isPlanned = false
+    next()
+  })
   next()
 }

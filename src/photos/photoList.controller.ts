@@ -9,7 +9,7 @@ import { http } from '@/services/http'
 import { getId, NoIdError } from '@/services/ids'
 import { hideWaitModal, showWaitModal } from '@/services/waitMask'
 import { showListImgNew } from './gallery'
-import { discard, forget, isUnderWay, keep, keptPhotos, send as sendKeeping, type KeptPhoto } from './outbox'
+import { discard, forget, isRefused, isUnderWay, keep, keptPhotos, send as sendKeeping, type KeptPhoto } from './outbox'
 import { openLists } from './unsent'
 import { objectKey, type ImageRecord, type Outgoing, type Trouble } from './upload'
 import { compress } from './watermark'
@@ -262,7 +262,7 @@ export function photoListController(screen: PhotoList, options: PhotoListOptions
     canAdd: form.adds && Boolean(options.newpicture),
     load,
     sendAgain() {
-      for (const photo of screen.picList) if (photo.state === 'failed' && photo.id && photo !== leaving) void send(photo, true)
+      for (const photo of screen.picList) if (photo.state === 'failed' && photo.id && !isRefused(photo.id) && photo !== leaving) void send(photo, true)
     },
     PxagetPhoto() {
       if (isReadOnly()) return showAlert(READ_ONLY)

@@ -7,6 +7,7 @@ import { passes, type Check } from '@/forms/checks'
 import type { Rows } from '@/forms/row'
 import type { Product } from '@/goods/products'
 import type { PhotoListOptions } from '@/photos/photoList.controller'
+import { photosArrived } from '@/photos/unsent'
 import { runAction, type ServerAction } from '@/services/action'
 import type { AtAccount, Collected, CollectedAt, CollectingOpener, OfRecord } from './collecting'
 
@@ -98,7 +99,7 @@ export function recordController<R extends object>(screen: RecordScreen<R> & Ope
   const actions: Action[] = []
   if (leave) actions.push({ text: leave, run: screen.leave })
   if (remove) actions.push({ text: '删除', question: '你确定要删除吗？', run: () => end(remove, { method: 'GET', body: idOf(screen.record) }) })
-  if (save) actions.push({ text: '提交', run: () => passes(screen.record, editor.checks ?? []) && end(save, { body: screen.record }) })
+  if (save) actions.push({ text: '提交', run: () => passes(screen.record, editor.checks ?? []) && photosArrived(parentid) && end(save, { body: screen.record }) })
   // An account that is closed to changes locks what is typed, not the user's own records.
   screen.actions = fresh || screen.security === 'my' ? actions.map((action) => ({ ...action, always: true })) : []
 }

@@ -40,6 +40,7 @@ import type { HeaderView } from '@/lists/popovers'
 import { closeToolbarPopovers } from '@/navigation/header'
 import { returnTo } from '@/navigation/menus'
 import type { NewEvent } from '@/navigation/newRecords'
+import { photosArrived } from '@/photos/unsent'
 import { runAction, type ServerAction } from '@/services/action'
 import type { Envelope } from '@/services/http'
 import { getId } from '@/services/ids'
@@ -238,6 +239,8 @@ export function moduleFormController<R extends ModuleRecord>(
     if (done && !changed) showAlert(done)
   }
 
+  const isReady = () => passes(screen.record, checks) && photosArrived(screen.record.id)
+
   Object.assign(screen, {
     list,
     recordNavigator: createStack(),
@@ -247,13 +250,13 @@ export function moduleFormController<R extends ModuleRecord>(
     },
     does: ({ text, question, disabled, visible, main, always, ...deed }) => ({
       text, question, disabled, visible, main, always,
-      run: async () => (deed.unchecked || passes(screen.record, checks)) && (!deed.keeps || (await screen.keepTyped())) && run(deed),
+      run: async () => (deed.unchecked || isReady()) && (!deed.keeps || (await screen.keepTyped())) && run(deed),
     }) as Action,
     saves: (text = '提交保存') => ({
       text,
       main: true,
       run() {
-        if (!passes(screen.record, checks)) return undefined
+        if (!isReady()) return undefined
         // Kept for every attempt: where an answer is lost there is still only one record.
         screen.record.id ||= getId()
         return run(module.save)

@@ -4,6 +4,7 @@ import type { Line } from '@/components/rowLines'
 import type { Action } from '@/forms/actions'
 import { passes, type Check } from '@/forms/checks'
 import type { Rows } from '@/forms/row'
+import { photosArrived } from '@/photos/unsent'
 import { holdsPage, runAction } from '@/services/action'
 import { getId } from '@/services/ids'
 import { spliceOne } from '@/services/page'
@@ -76,7 +77,7 @@ export function subRecordsController<R extends SubRecord>(screen: SubRecordScree
 
   async function save() {
     const record = screen.subRecord
-    if (!passes(record, records.checks)) return
+    if (!passes(record, records.checks) || !photosArrived(record.id)) return
     // Kept for every attempt: where an answer is lost there is still only one.
     record.id ||= getId()
     const reply = await runAction<R>({ path: `${path}/upsert`, body: record, ...SAVE })

@@ -14,6 +14,7 @@ export function stepSource(screen: OpenVisit, step: Step): StepSource {
   const { stored, ...ways } = kind.step
   return {
     ...ways,
+    key: Object.values(ofStep).join('/'),
     title: step.stepName,
     isReadOnly: isFinished(screen) || screen.security !== 'my',
     photos: { module: 'visitExecuteDetail', name: dotName },

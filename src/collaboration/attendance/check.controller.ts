@@ -4,6 +4,7 @@ import { createStack, type PageStack } from '@/app/stack'
 import { root, stillOpen } from '@/app/state'
 import { gotoMenu } from '@/navigation/menus'
 import type { SignStatus } from '@/onsite/steps'
+import { photosArrived } from '@/photos/unsent'
 import { metresBetween, type MapCircle, type MapMarker, type MapView } from '@/platform/places'
 import { runAction } from '@/services/action'
 import { queryLocationByPosition } from '@/services/position'
@@ -64,6 +65,7 @@ export function addendanceCheckController(screen: CheckIn): void {
     getCurrentPosition,
     goMap: () => stack.pushPage('html/attendance/attendance.check.map'),
     async SignSave() {
+      if (!photosArrived(screen.attendanceItem.id)) return
       // Whoever doesn't wait for the position can't claim to be at work.
       const status = screen.isInArea || 'Outrange'
       const failed = '签到失败'

@@ -3,6 +3,7 @@ import { isEmpty } from '@/app/helpers'
 import { createStack, type PageStack } from '@/app/stack'
 import { root, stillOpen } from '@/app/state'
 import { hasTags, toMarkup, toTyped } from '@/filters/typed'
+import { photosArrived } from '@/photos/unsent'
 import { chooseMentioned, tellMentioned } from '@/pickers/mentions'
 import type { ForumItem } from '@/records/discussions'
 import { runAction } from '@/services/action'
@@ -61,6 +62,7 @@ export function forumPostedController(screen: PostWriter & Opener): void {
     async submitForumNote() {
       const { forumItem } = screen
       if (isEmpty(forumItem.noteTitle?.trim())) return showAlert('标题不能为空!')
+      if (!photosArrived(forumItem.id)) return
       const persons = forumItem.noticePersons?.trim() ?? ''
       const told = tellMentioned(persons, { note: persons + forumItem.noteTitle! })
       // Sent again, it no longer lets in whoever was taken out since.

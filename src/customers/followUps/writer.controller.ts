@@ -5,6 +5,7 @@ import { getDateForNDaySS, getNowDateLongNoSS } from '@/app/helpers'
 import { createStack, type PageStack } from '@/app/stack'
 import { root, stillOpen } from '@/app/state'
 import { passes } from '@/forms/checks'
+import { photosArrived } from '@/photos/unsent'
 import { chooseMentioned, tellMentioned } from '@/pickers/mentions'
 import { runAction } from '@/services/action'
 import { createEvent, type FlowUpModel } from '@/services/flowUp'
@@ -77,7 +78,7 @@ export function followUpWriterController(screen: FollowUpWriter): void {
 
   screen.saveFlowUp = async () => {
     const { flowUp } = screen
-    if (!passes(flowUp, [{ field: 'description', text: '请填写跟进内容！' }])) return
+    if (!passes(flowUp, [{ field: 'description', text: '请填写跟进内容！' }]) || !photosArrived(flowUp.id)) return
     const entry = flowUp.description!
     tellMentioned(entry, { note: `[${root.user.name}@了你:]${entry}`, entry })
     const body = { ...flowUp }

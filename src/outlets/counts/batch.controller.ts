@@ -5,6 +5,7 @@ import { createStack, type PageStack } from '@/app/stack'
 import { root, type PageData } from '@/app/state'
 import { thousandths, type Count } from '@/goods/counts'
 import { unitsOf, type Product } from '@/goods/products'
+import { photosArrived } from '@/photos/unsent'
 import type { AtAccount, CollectedAt, CollectingOpener, OfRecord } from '@/records/collecting'
 import { because, runAction, type ServerAction } from '@/services/action'
 import type { Envelope } from '@/services/http'
@@ -121,6 +122,7 @@ export function batchController(screen: BatchScreen, task: BatchTask, place: Bat
     if (text) return showAlert(text)
     // Batches that are not there yet would be begun a second time.
     if (screen.state !== 'loaded') return showAlert('系统错误!')
+    if (!photosArrived(...batches.map(({ id }) => id))) return
     const { stockNum, lastUpdated } = screen
     const request: ServerAction =
       task === 'edit'

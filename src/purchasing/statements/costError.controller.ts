@@ -3,6 +3,7 @@ import { readNumber } from '@/app/helpers'
 import { root, type PageData } from '@/app/state'
 import { cents } from '@/goods/amounts'
 import { gotoMenu } from '@/navigation/menus'
+import { photosArrived } from '@/photos/unsent'
 import { runAction } from '@/services/action'
 import { pageInfo, queryWholeList, type PageInfo } from '@/services/page'
 import { choose } from './choose'
@@ -69,6 +70,7 @@ export function costConfirmationErrorController(screen: CostError): void {
   screen.savaStatusConfirmed = async () => {
     const wrong = missing()
     if (wrong) return showAlert(wrong)
+    if (!photosArrived(statement.id)) return
     const body = { ...statement, status: 'Rejected', ...(!isFresh && { costSummaryItemList: lines() }) }
     const saved = await runAction({ path: '/dmsapp/costSummary/Confirmed', body, done: '提交成功', refused: '提交失败：', failed: '系统错误!' })
     if (saved) gotoMenu('costReconciliation')

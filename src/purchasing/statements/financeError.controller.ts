@@ -1,6 +1,7 @@
 import { showAlert } from '@/app/alert'
 import { root, type PageData } from '@/app/state'
 import { gotoMenu } from '@/navigation/menus'
+import { photosArrived } from '@/photos/unsent'
 import { NONE } from '@/pickers/pick.controller'
 import { runAction } from '@/services/action'
 import { runQuery } from '@/services/query'
@@ -47,6 +48,7 @@ export function financeErrorController(screen: FinanceError): void {
     const { shouleLoad, differenceAmount } = screen
     const wrong = wrongToReject(shouleLoad, differenceAmount, screen.reasonList)
     if (wrong) return showAlert(wrong)
+    if (!photosArrived(statement.id)) return
     const reasonList = screen.reasonList.map((row) => ({ ...row, headId: statement.id }))
     // A copy: refused, the statement still waits for the dealer.
     const body = { ...statement, status: 'Rejected', differenceAmount, shouleLoad, reasonList }
