@@ -72,3 +72,32 @@ test('a dealer orders within his credit though the network fails him, finds his 
   await expect.poll(() => newest.innerText()).toMatch(/CG\d+.*￥1,046.4.*￥1,012.8/s)
   await context.close()
 })
+
+test('what an activity order is placed against is tied to it later, where that failed and the wizard was left', async () => {
+  const { page, context } = await world.device({ size: 'small' })
+  await signIn(page, world.url, 'CHENJIE')
+  await button(page, '采购订单').click()
+  await button(page, '新建费用订单').click()
+  const settlement = page.getByRole('checkbox').first()
+  const name = (await settlement.getAttribute('aria-label'))!
+  await settlement.click()
+  await button(page, '新建订单').click()
+  await page.getByText('中心仓', { exact: true }).waitFor()
+  await world.switch('fault', { path: '/settleOfActiveOrderInsert', cut: true })
+  await button(page, '下一步').click()
+  await page.getByText('费用与订单进行关联操作出错').waitFor()
+  await page.reload()
+  await world.switch('clear')
+
+  await button(page, '采购订单').click()
+  await button(page, '提交生成编号').first().click()
+  await button(page, '修改订单').click()
+  await page.getByRole('heading', { name: '修改订单' }).waitFor()
+  await page.getByText(name).last().waitFor()
+  await shot(page, 'purchase-unattached')
+  await button(page, '下一步').click()
+  await button(page, '新增产品').waitFor()
+  const requests = (await (await page.request.get(`${world.url}/test/requests`)).json()) as { path: string; body: { settlements: object[] } }[]
+  expect(requests.filter(({ path }) => path.endsWith('settleOfActiveOrderInsert')).map(({ body }) => body.settlements.length)).toEqual([1])
+  await context.close()
+})

@@ -55,6 +55,8 @@ export function dmsPurchaseOrderDetailController(screen: OrderDetail): void {
     screen.purchaseOrderItem = { ...saved }
     // It may have been left with counts that were never sent.
     void readLines().then(() => countOrderAmount(order()))
+    // The wizard shows what the order is placed against before the server has tied it.
+    void readSettlements()
   })
   void readLines()
   void readSettlements()

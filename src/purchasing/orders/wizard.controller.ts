@@ -9,13 +9,14 @@ import { gotoMenu } from '@/navigation/menus'
 import { pick } from '@/pickers/protocol'
 import { runAction } from '@/services/action'
 import { getCreditBalance, type CreditBalance } from '@/services/credit'
+import { notes } from '@/services/notes'
 import { runQuery } from '@/services/query'
 import type { DealerAddress } from '../addresses'
 import { confirmed, givesUp, says } from '../answers'
 import { isOver, NO_LIMIT } from '../cutoff'
 import { countOrderAmount, countRowAmount, exceeds, isNormal, isOverCredit, payable } from './amounts'
 import { queryLimit, queryLines, querySettlements } from './queries'
-import type { PurchaseLine, PurchaseOrder } from './records'
+import type { PurchaseLine, PurchaseOrder, Settlement } from './records'
 import { freshOrder, type WizardOpener } from './wizard'
 
 export interface PurchaseWizard extends WizardOpener {
@@ -42,6 +43,9 @@ export interface PurchaseWizard extends WizardOpener {
 
 const TRANSFER = '/dmsapp/normalOrder/normalOrderToSiebel'
 const OVER_CREDIT = '订单合计金额应小于可用信控余额，请调整！'
+
+/** What orders are placed against that the server may not have tied to it, by order. */
+const unattached = notes<Settlement[]>('unattachedSettlements')
 
 const HEAD: Check<PurchaseOrder>[] = [
   { field: 'receiveAddrName', wrong: ({ receiveAddr }) => isEmpty(receiveAddr), text: '请选择收货地址' },
@@ -76,7 +80,10 @@ export function dmsPurchaseOrderNewController(screen: PurchaseWizard): void {
 
   async function readSettlements() {
     const { id } = order()
-    const settlements = id && !isNormal(order()) && (await querySettlements(id))
+    if (!id || isNormal(order())) return
+    const left = await unattached.read(id)
+    if (left) isUnattached = true
+    const settlements = left ?? (await querySettlements(id))
     if (!settlements) return
     order().settlements = settlements
     screen.costTotalAmount = payable(settlements)
@@ -113,12 +120,18 @@ export function dmsPurchaseOrderNewController(screen: PurchaseWizard): void {
 
   async function attach(): Promise<boolean> {
     const { id, acctId, settlements = [] } = order()
+    // The wizard may be left before it succeeds, and the order opened again.
+    await unattached.write(id!, deepCopy(settlements))
     const body = { id, acctId, settlements: settlements.map((each) => ({ id: each.id })) }
-    return Boolean(await runAction({ path: '/dmsapp/settlement/settleOfActiveOrderInsert', body, ...says('费用与订单进行关联操作出错：') }))
+    const isAttached = Boolean(await runAction({ path: '/dmsapp/settlement/settleOfActiveOrderInsert', body, ...says('费用与订单进行关联操作出错：') }))
+    if (isAttached) await unattached.drop(id!)
+    return isAttached
   }
 
   async function saveHead() {
     if (!passes(order(), HEAD)) return
+    // Sent before they are here, the order would lose them.
+    await known
     // A new order has no id: the server gives it one, and might take an unknown one for an order to be changed.
     const sent = { ...order() }
     const reply = await runAction<PurchaseOrder>({ path: '/dmsapp/normalOrder/upsert', body: sent, ...says('保存订单头失败：', '保存订单头出错：') })
@@ -208,6 +221,6 @@ export function dmsPurchaseOrderNewController(screen: PurchaseWizard): void {
   }
 
   void readCredit()
-  void readSettlements()
+  const known = readSettlements()
   void (isNew ? readMainAddress() : readLimit())
 }
