@@ -79,6 +79,12 @@ test('a driver loads his van, sells from it, counts what is left and has his mon
   await page.getByRole('tab', { name: '销售日报' }).click()
   await page.getByText('销售净额').waitFor()
   await shot(page, 'van-report')
+  // It was confirmed a moment before, on another phone: the server refuses what is done already.
+  await page.route(/CarSalesDaily\/insert/, async (route) => {
+    const { 'x-attempt': _own, ...headers } = route.request().headers()
+    await route.fetch({ headers })
+    await route.continue()
+  })
   await button(page, '去核对').click()
   await button(page, '是').click()
   await said('核对成功')

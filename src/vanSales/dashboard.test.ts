@@ -78,6 +78,10 @@ test('the money of a day is confirmed once, with the sums of that day', async ()
   }
   await check()
   expect([said(), server.sentTo('insert')[0]]).toMatchObject([['核对失败'], { repertoryId: 'V1', orderTotalAmount: 12.5, totalCashReceipts: '0' }])
+  // Refused because it was done before, though the answer got lost.
+  server.answers.countByDaily = ok(null, { total: 1 })
+  await check()
+  expect([said().at(-1), screen.daliyReprotIsChecked]).toEqual(['核对成功', true])
   // The figures of another day can't be had: those of this one must not be confirmed for it.
   server.answers.queryCarSalesDaily = refused()
   screen.showDay('2020-01-01')

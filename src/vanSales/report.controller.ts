@@ -1,7 +1,7 @@
 import { agreed, showAlert } from '@/app/alert'
 import { getNowDateShort, readDate } from '@/app/helpers'
 import { money } from '@/goods/amounts'
-import { runAction } from '@/services/action'
+import { runAction, type Answers } from '@/services/action'
 import type { Envelope, HttpFailure } from '@/services/http'
 import { loaded, LOADING, type LoadState } from '@/services/page'
 import { runQuery } from '@/services/query'
@@ -46,6 +46,14 @@ const AMOUNTS = ['orderAmount', 'carOrderAmount', 'cashReceipts', 'otherReceipts
 /** The server's own words; without any it was the network. */
 const sayWhy = ({ message }: HttpFailure) => void showAlert(message || undefined)
 
+/** Whether the money of the day has been confirmed; nothing where that can't be had. */
+async function isConfirmed(day: string, van: Van, answers: Answers): Promise<boolean | undefined> {
+  const count = await runQuery<unknown, Envelope & { total?: number }>({
+    path: '/qz/CarSalesDaily/countByDaily', params: { dateCheck: day, repertoryId: van.id }, ...answers,
+  })
+  return count && Number(count.total) !== 0
+}
+
 /** An amount that is shown without its sign. */
 const unsigned = (amount: unknown) => money(Math.abs(Number(amount) || 0))
 const inMoney = <K extends string>(names: readonly K[], row: Partial<Record<K, unknown>>) => Object.fromEntries(names.map((name) => [name, money(row[name])]))
@@ -79,10 +87,8 @@ export function reportController(screen: DailyReport, vanFor: (title: string) =>
       ...loaded(false),
       list: reply.result.map((row) => ({ ...row, ...inMoney(AMOUNTS, row), returnOrderAmount: unsigned(row.returnOrderAmount) })),
     }
-    const count = await runQuery<unknown, Envelope & { total?: number }>({
-      path: '/qz/CarSalesDaily/countByDaily', params: { dateCheck: day, repertoryId: van.id }, refused: (reason) => reason, failed: sayWhy,
-    })
-    if (count && isOnShow()) screen.daliyReprotIsChecked = Number(count.total) !== 0
+    const isChecked = await isConfirmed(day, van, { refused: (reason) => reason, failed: sayWhy })
+    if (isChecked !== undefined && isOnShow()) screen.daliyReprotIsChecked = isChecked
   }
 
   screen.showDay = (day) => {
@@ -101,9 +107,11 @@ export function reportController(screen: DailyReport, vanFor: (title: string) =>
     if (!van) return
     const { orderTotalAmount, totalCashReceipts } = last
     const body = { dateCheck: day, repertoryId: van.id, orderTotalAmount: orderTotalAmount || '0', totalCashReceipts: totalCashReceipts || '0' }
-    const checked = await runAction({
-      path: '/qz/CarSalesDaily/insert', body, done: '核对成功', refused: () => '核对失败', failed: sayWhy,
-    })
-    if (checked) await screen.queryDaliyReport()
+    let isRefused = false
+    const checked = await runAction({ path: '/qz/CarSalesDaily/insert', body, refused: () => void (isRefused = true), failed: sayWhy })
+    // It may have been confirmed elsewhere, or by a try whose answer got lost.
+    const isDone = checked || (isRefused && (await isConfirmed(day, van, {})))
+    if (isDone || isRefused) showAlert(isDone ? '核对成功' : '核对失败')
+    if (isDone) await screen.queryDaliyReport()
   }
 }
