@@ -41,3 +41,26 @@ test('value lists that did not come at the start come with the step or the choic
   await button(page, '北原').click()
   expect(await page.getByText('北原', { exact: true }).count()).toBeGreaterThan(0)
 })
+
+test('a page that could not ask says so, and asks again', async () => {
+  const { page } = await world.device({ size: 'small' })
+  await signIn(page, world.url, 'ZHANGWEI')
+  const opens: [menu: string, path: string, shown: string, again?: string][] = [
+    ['通讯录', 'queryAddressBookList', '王芳'],
+    ['冰柜巡检', 'getExtConfig', '冰柜', '重新加载'],
+    ['车销', 'carInfo/queryByExamplePage', '库存单据'],
+  ]
+  for (const [menu, path, shown, again = '重试'] of opens) {
+    await world.switch('fault', { path, status: 502 })
+    await page.goto(world.url)
+    await page.locator('.grid').getByRole('button', { name: menu, exact: true }).click()
+    await page.locator('.notice').getByText('加载失败').waitFor()
+    await shot(page, `failed-${path.slice(0, 5)}`)
+    expect(await page.getByText(/无记录|没有车辆/).count()).toBe(0)
+    await world.switch('clear')
+    await nextSecond(page)
+    await button(page, again).click()
+    await page.locator('.menu-content').getByText(shown).first().waitFor()
+    await shot(page, `again-${path.slice(0, 5)}`)
+  }
+})
