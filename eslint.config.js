@@ -12,6 +12,7 @@ export default ts.config(
       // The type checker knows the globals better.
       'no-undef': 'off',
       'vue/multi-word-component-names': 'off',
+      'vue/no-v-html': 'error',
       '@typescript-eslint/no-empty-object-type': ['error', { allowInterfaces: 'always' }],
       eqeqeq: ['error', 'always', { null: 'ignore' }],
       '@typescript-eslint/no-unused-vars': ['error', { argsIgnorePattern: '^_', varsIgnorePattern: '^_' }],

@@ -148,3 +148,29 @@ test('whoever has signed out is not led back in by the way back', async () => {
   await page.getByPlaceholder('请输入用户名').waitFor()
   await context.close()
 })
+
+test('in the messenger nothing of the account is left, whether the window can be closed or not', async () => {
+  const { page, context } = await world.device({ agent: 'weixin' })
+  await signIn(page, world.url, 'ZHANGWEI')
+  await button(page, '菜单').click()
+  await page.getByRole('navigation').getByRole('button', { name: '设置' }).click()
+  await button(page, '退出并清除登录信息').click()
+  await page.getByPlaceholder('请输入用户名').waitFor()
+  await page.goBack().catch(() => {})
+  await page.getByPlaceholder('请输入用户名').waitFor()
+
+  // Without any user, and with a bridge that comes after the page.
+  await page.evaluate(() => localStorage.clear())
+  await context.addInitScript(() => {
+    if (!location.pathname.endsWith('index.html')) return
+    const asked = (name: string) => sessionStorage.setItem('asked', name)
+    setTimeout(() => {
+      Object.assign(globalThis, { WeixinJSBridge: { call: asked } })
+      document.dispatchEvent(new Event('WeixinJSBridgeReady'))
+    }, 700)
+  })
+  await page.goto(`${world.url}/index.html`)
+  await page.getByPlaceholder('请输入用户名').waitFor()
+  expect(await page.evaluate(() => sessionStorage.getItem('asked'))).toBe('closeWindow')
+  await context.close()
+})

@@ -58,7 +58,7 @@ test('a network that shows its own page for everything spoils nothing that is ke
   await context.close()
 })
 
-test('a page that could not be loaded comes once the app is opened anew', async () => {
+test('a page that could not be loaded comes once there is a network again', async () => {
   const { page, context } = await world.device()
   await signIn(page, world.url, 'ZHANGWEI')
   const open = () => page.locator('.grid').getByRole('button', { name: '通讯录' }).click()
@@ -69,7 +69,30 @@ test('a page that could not be loaded comes once the app is opened anew', async 
   await Promise.all([page.waitForEvent('requestfailed', (request) => request.method() === 'HEAD'), retry.click()])
   await context.setOffline(false)
   await retry.click()
-  await page.getByRole('button', { name: '继续操作' }).click()
+  // Older browsers never fetch again what has failed, and the app offers to open anew.
+  const question = page.getByRole('button', { name: '继续操作' })
+  const shown = page.getByRole('button', { name: '关系图' })
+  await question.or(shown).waitFor()
+  if (await question.isVisible()) {
+    await question.click()
+    await page.getByRole('heading', { name: '工作台' }).waitFor()
+    await open()
+  }
+  await shown.waitFor()
+  await context.close()
+})
+
+test('a page that fails while the server answers comes once the app is opened anew', async () => {
+  const { page, context } = await world.device()
+  await signIn(page, world.url, 'ZHANGWEI')
+  const open = () => page.locator('.grid').getByRole('button', { name: '通讯录' }).click()
+  await context.route('**/assets/**', (route) => route.abort())
+  await open()
+  await page.getByRole('button', { name: '重试' }).click()
+  const question = page.getByRole('button', { name: '继续操作' })
+  await question.waitFor()
+  await context.unroute('**/assets/**')
+  await question.click()
   await page.getByRole('heading', { name: '工作台' }).waitFor()
   await open()
   await page.getByRole('button', { name: '关系图' }).waitFor()

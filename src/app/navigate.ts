@@ -1,10 +1,12 @@
 import { ROOT } from '@/app/config'
 import { closeWindow } from '@/platform/messenger'
 
-/** Shows the login page; the messenger's browser closes its window instead. */
+export const showLoginPage = (): void => location.replace('login.html')
+
+/** Shows the login page; the messenger's browser closes its window instead, if it can. */
 export function gotoLoginPage(): void {
-  if (ROOT.CLIENT_TYPE === 'weixin') closeWindow()
-  else location.replace('login.html')
+  if (ROOT.CLIENT_TYPE === 'weixin') void closeWindow().then(showLoginPage)
+  else showLoginPage()
 }
 
 export const gotoMainPage = (): void => location.replace('index.html')

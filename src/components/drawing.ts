@@ -1,5 +1,5 @@
 import { onBeforeUnmount, onMounted, ref, shallowRef, type Ref, type ShallowRef } from 'vue'
-import { offerReopening } from '@/app/reopen'
+import { loadOrReopen } from '@/app/reopen'
 
 interface Drawn {
   resize(): void
@@ -21,14 +21,15 @@ export function useDrawing<K, D extends Drawn>(
   const watcher = new ResizeObserver(() => drawn.value?.resize())
   let isGone = false
 
-  async function start() {
+  async function start(): Promise<boolean> {
     hasFailed.value = false
     const kit = await load().catch(() => undefined)
-    if (isGone || !ground.value) return
+    if (isGone || !ground.value) return true
     if (kit) {
       drawn.value = draw(kit, ground.value)
       watcher.observe(ground.value)
     } else hasFailed.value = true
+    return !hasFailed.value
   }
   onMounted(start)
   onBeforeUnmount(() => {
@@ -41,8 +42,7 @@ export function useDrawing<K, D extends Drawn>(
     drawn,
     hasFailed,
     async retry() {
-      await start()
-      if (hasFailed.value) await offerReopening()
+      if (!(await start())) await loadOrReopen(start)
     },
   }
 }

@@ -7,7 +7,7 @@ import { BasicListController, type ListScreen } from '@/lists/basic'
 import { HttpFailure } from '@/services/http'
 import { getId } from '@/services/ids'
 import { getlov } from '@/services/lov'
-import { pageInfo, spliceOne, type PageInfo } from '@/services/page'
+import { loaded, pageInfo, spliceOne, type PageInfo } from '@/services/page'
 import { hideWaitModal, showWaitModal } from '@/services/waitMask'
 import { bySeq, businessUrl, getExtConfig, getText, type ConfItem } from './crmServer'
 import type { ConfRecord } from './recordPickers'
@@ -70,7 +70,7 @@ export function extListController(screen: ExtList): void {
     await build()
     if (isBuilt) screen.initData()
     // An empty list that can be asked for again.
-    else screen.extPageInfo.endMessage = '无记录'
+    else Object.assign(screen.extPageInfo, loaded(true))
   }
 
   async function build() {

@@ -25,7 +25,7 @@ const tops = (stack: PageStack) => stack.pages.map(({ path }) => path)
 beforeEach(() => {
   vi.useFakeTimers({ now: new Date(2024, 2, 5, 10, 9, 30), toFake: ['Date'] })
   vi.stubGlobal('isSecureContext', false)
-  Object.assign(root, { baiduMapScope: 1000, security: 'my', lov: {} })
+  Object.assign(root, { baiduMapScope: 1000, security: 'my', lov: { QZ_VIS_CONTENT: [] } })
 })
 afterEach(() => {
   vi.useRealTimers()

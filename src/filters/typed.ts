@@ -1,4 +1,4 @@
-// What users type on the phone, where the server keeps markup. `to_trusted` in markup.ts shows it.
+// What users type on the phone, where the server keeps markup. `MarkupView` shows it.
 
 /** The text as markup that shows just what was typed: a bare "<" would swallow what follows it. */
 export const toMarkup = (typed: string): string => typed.replaceAll('&', '&amp;').replaceAll('<', '&lt;')

@@ -101,6 +101,7 @@ test('what a locked record still offers: its own fields and actions, and percent
 })
 
 test('an address is written to the fields that stand for it', () => {
+  root.lov_Province = [{ t: 'State', n: '江苏省', p: '中国' }]
   const { stack, place } = open(row({ kind: 'address', fields: { province: 'field', address: 'street' } }), '江苏省')
   const button = place.querySelector<HTMLElement>('.form-row button')!
   expect(button.textContent).toBe('江苏省/')

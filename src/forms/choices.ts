@@ -28,13 +28,13 @@ export const choices: { [K in 'lov' | 'area' | 'address' | 'pick' | 'show']: Cho
     pick:
       ({ lovType, label, title = label, name, parent, pickRequired }, record, stack) =>
       () =>
-        lovPick('lov', stack, root.lov[lovType] ?? [], title, record, name, parent && textOf(record[parent]), pickRequired),
+        lovPick('lov', stack, () => root.lov[lovType] ?? [], title, record, name, parent && textOf(record[parent]), pickRequired),
   },
   area: {
     text: valueOf,
     pick({ level, label, title = label, name, parent }, record, stack) {
       const above = textOf(record[parent])
-      return above ? () => lovPick('address', stack, root[level], title, record, name, above) : undefined
+      return above ? () => lovPick('address', stack, () => root[level], title, record, name, above) : undefined
     },
   },
   address: {
@@ -46,7 +46,7 @@ export const choices: { [K in 'lov' | 'area' | 'address' | 'pick' | 'show']: Cho
       ({ fields }, record, stack) =>
       () => {
         const names = PARTS.map((part) => fields?.[part] ?? part)
-        lovPick('addressOne', stack, root.lov_Province, '省份', record, names.join())
+        lovPick('addressOne', stack, () => root.lov_Province, '省份', record, names.join())
       },
   },
   pick: { text: shown, pick: (row, record) => () => row.pick(record) },

@@ -7,7 +7,7 @@ import {
 import { deviceUUID } from '@/platform/device'
 import { clearUserItems, getItem, removeItem, setItem } from '@/platform/storage'
 import { doubtSession, type User } from '@/services/auth'
-import { http, type Envelope } from '@/services/http'
+import { http, UnsentFailure, type Envelope } from '@/services/http'
 import { FORM_HEADER, formBody, LOGIN_PATH } from '@/services/loginForm'
 import { hideWaitModal, showWaitModal } from '@/services/waitMask'
 
@@ -54,10 +54,20 @@ async function loginOnline(name: string, password: string, remember: boolean): P
     j_postnid: name === getItem('Quor_User_name') ? getItem('Quor_User_postnId') : '',
   })
   const headers = { ...FORM_HEADER, deviceUUID: deviceUUID() }
-  const ask = () => http.post<never, LoginReply>(LOGIN_PATH, body, { headers })
+  let hasLeft = false
+  const ask = async () => {
+    try {
+      const reply = await http.post<never, LoginReply>(LOGIN_PATH, body, { headers })
+      hasLeft = true
+      return reply
+    } catch (failure) {
+      hasLeft ||= !(failure instanceof UnsentFailure)
+      throw failure
+    }
+  }
   /** The phone goes on with its last user, the server perhaps with this one. */
   const giveUp = (reason: string) => {
-    if (name !== getItem('Quor_User_name')) doubtSession()
+    if (hasLeft && name !== getItem('Quor_User_name')) doubtSession()
     showAlert(reason)
   }
 

@@ -26,9 +26,9 @@ beforeEach(() => {
 
 test.each([
   ['exit', exit, 'android', ['drop', 'logout', 'forget', 'login.html']],
-  ['exit', exit, 'weixin', ['logout', 'close']],
+  ['exit', exit, 'weixin', ['logout', 'close', 'login.html']],
   ['a new password', signOut, 'android', ['logout', 'forget', 'login.html']],
-  ['a new password', signOut, 'weixin', ['logout', 'forget', 'close']],
+  ['a new password', signOut, 'weixin', ['logout', 'forget', 'close', 'login.html']],
   ['the side menu', leave, 'android', ['logout', 'login.html']],
 ] as const)('%s, %o on %s', async (_name, way, client, steps) => {
   ROOT.CLIENT_TYPE = client

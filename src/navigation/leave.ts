@@ -29,8 +29,9 @@ export const mayDropOrders = () => mayGo((unsent) => `还有${unsent}张离线�
 /** For what ends the session alone: the orders stay on this phone for their owner. */
 export const mayLeaveOrders = () => mayGo((unsent) => `还有${unsent}张离线订单未上传，需要您在本机重新登录后才能上传！`)
 
-function showLogin(): void {
+async function showLogin(closes = false): Promise<void> {
   setItem('Quor_signed_out', 'Y')
+  if (closes) await closeWindow()
   location.replace(root.unify_login ? '../unify_login.html' : 'login.html')
 }
 
@@ -38,7 +39,7 @@ function showLogin(): void {
 export async function leave(): Promise<void> {
   if (!(await mayLeaveOrders())) return
   logout()
-  showLogin()
+  await showLogin()
 }
 
 /** Ends the session and forgets how the user signed in. */
@@ -48,8 +49,7 @@ export async function signOut(clears = false): Promise<void> {
   await clearCredentials()
   removeItem('isTouch')
   removeItem('isGesture')
-  if (ROOT.CLIENT_TYPE === 'weixin') closeWindow()
-  else showLogin()
+  await showLogin(ROOT.CLIENT_TYPE === 'weixin')
 }
 
 /** As `signOut`, and the offline data goes too; `clears`: everything else as well. */
@@ -58,7 +58,7 @@ export async function exit(clears = false): Promise<void> {
   if (ROOT.CLIENT_TYPE === 'weixin') {
     logout()
     if (clears) clearItems()
-    return closeWindow()
+    return showLogin(true)
   }
   if (await hasDatabases()) await (await store()).deleteDataBase()
   await signOut(clears)

@@ -6,6 +6,7 @@ import { stillOpen } from '@/app/state'
 import { photosArrived } from '@/photos/unsent'
 import type { Envelope } from '@/services/http'
 import { getId } from '@/services/ids'
+import { hasList } from '@/services/lov'
 import { notes } from '@/services/notes'
 import { hideWaitModal, showWaitModal } from '@/services/waitMask'
 import { enteredValues, inputsOf, settleDecimal, type Input, type SavedValue, type StepDetail, type ValueNames } from './inputs'
@@ -73,9 +74,12 @@ export function visitDailyStepController(screen: StepData & StepOpener): void {
   async function initStepDetail(): Promise<void> {
     screen.state = 'loading'
     showWaitModal()
+    // Without the value lists no input would be known by its kind.
+    const lists = hasList('lov')
     const replies = await Promise.all([source.details(), source.saved()]).catch(() => undefined)
+    const hasKinds = await lists
     hideWaitModal()
-    if (!replies?.every(({ success }) => success)) {
+    if (!hasKinds || !replies?.every(({ success }) => success)) {
       screen.state = 'failed'
       return showAlert('系统错误！')
     }

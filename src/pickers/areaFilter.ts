@@ -27,7 +27,7 @@ type AreaNames = Area & { country: string }
 /** Offers the places of a level, and writes the chosen one into the area. */
 export function chooseArea({ level, above, places, title, missing }: AreaLevel, area: AreaNames, stack: PageStack): void {
   if (isEmpty(area[above])) return showAlert(missing)
-  lovPick('address', stack, root[places], title, area, level, area[above])
+  void lovPick('address', stack, () => root[places], title, area, level, area[above])
 }
 
 /** Each place lies in the one above it: a changed level empties those below, at once, so that they can be set right after it. */

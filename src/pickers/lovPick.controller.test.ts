@@ -24,7 +24,7 @@ beforeEach(() => {
 
 function open(...[kind, rows, title, model, parent, required]: [kind: 'lov' | 'address', rows: (Lov | Region)[], title: string, model: keyof typeof account, parent?: string, required?: boolean]) {
   const stack = createStack()
-  lovPick(kind, stack, rows, title, account, model, parent, required)
+  void lovPick(kind, stack, () => rows, title, account, model, parent, required)
   const screen = layer<ValuePick>(root)
   lovPickController(screen, kind)
   return { screen, stack }

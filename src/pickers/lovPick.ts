@@ -3,7 +3,7 @@ import { isEmpty } from '@/app/helpers'
 import type { PageStack } from '@/app/stack'
 import { root } from '@/app/state'
 import { createPopover } from '@/platform/dialogs'
-import type { Lov, Region } from '@/services/lov'
+import { offersList, type Lov, type Region } from '@/services/lov'
 
 declare module '@/app/state' {
   interface Shared {
@@ -29,7 +29,10 @@ const KINDS = {
 
 type LovKind = keyof typeof KINDS
 
-function prepare(...[kind, stack, rows, title, record, model, parent, required = false]: Parameters<typeof lovPick>): void {
+type Rows = () => readonly (Lov | Region)[]
+
+function prepare(...[kind, stack, offered, title, record, model, parent, required = false]: Parameters<typeof lovPick>): void {
+  const rows = offered()
   Object.assign(root, {
     pickNavigator: stack,
     pickTitle: title,
@@ -44,17 +47,19 @@ function prepare(...[kind, stack, rows, title, record, model, parent, required =
 /**
  * Lets the user choose a value, which is written to the field `model` of the record. 'addressOne' takes
  * three or four fields, separated by commas: province, city, county and the address in the street.
+ * Without any `rows` their list may not have come yet.
  */
-export function lovPick(
+export async function lovPick(
   kind: LovKind,
   stack: PageStack,
-  rows: readonly (Lov | Region)[],
+  rows: Rows,
   title: string,
   record: object,
   model: string,
   parent?: string,
   required?: boolean,
-): void {
+): Promise<void> {
+  if (!rows().length && !(await offersList(kind === 'lov' ? 'lov' : 'address'))) return
   prepare(kind, stack, rows, title, record, model, parent, required)
   stack.pushPage(`html/pick/${KINDS[kind].page}`)
 }
@@ -64,7 +69,7 @@ export const lovpickpopover = createPopover(defineAsyncComponent(() => import('.
 /** As `lovPick`, but a value list opens beside the tapped control. */
 export function lovPick2(...given: [...Required<Parameters<typeof lovPick>>, event: Event]): void {
   const [kind, stack, rows, title, record, model, parent, required, event] = given
-  if (kind !== 'lov') return lovPick(kind, stack, rows, title, record, model, parent, required)
+  if (kind !== 'lov') return void lovPick(kind, stack, rows, title, record, model, parent, required)
   prepare(kind, stack, rows, title, record, model, parent, required)
   lovpickpopover.show(event)
 }

@@ -3,9 +3,19 @@ interface Bridge {
   call(name: string): void
 }
 
-/** Closes the messenger's browser window; elsewhere there is none to close. */
-export function closeWindow(): void {
-  ;(globalThis as { WeixinJSBridge?: Bridge }).WeixinJSBridge?.call('closeWindow')
+const bridge = () => (globalThis as { WeixinJSBridge?: Bridge }).WeixinJSBridge
+
+/** Closes the messenger's browser window. Whoever goes on after it has a page to show: the window stays. */
+export async function closeWindow(): Promise<void> {
+  if (!bridge()) {
+    // It often comes after the page, and in some windows never.
+    await new Promise((resolve) => {
+      document.addEventListener('WeixinJSBridgeReady', resolve, { once: true })
+      setTimeout(resolve, 1000)
+    })
+  }
+  bridge()?.call('closeWindow')
+  await new Promise((resolve) => setTimeout(resolve, 500))
 }
 
 /** What the page proves to the messenger, and the functions it asks for. */

@@ -21,7 +21,7 @@ export const isDiscussed = (kind: unknown): kind is DiscussedKind => typeof kind
 export interface ForumItem {
   id?: string
   noteTitle?: string
-  /** Markup: show it through `to_trusted` only. */
+  /** Markup: show it through `MarkupView` only. */
   note?: string
   /** 'Y': everybody may read it. Others are for their author and the people he lets in. */
   publicFlg?: 'Y' | 'N'

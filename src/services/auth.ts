@@ -1,6 +1,6 @@
 import { root } from '@/app/state'
 import { isEmpty } from '@/app/helpers'
-import { gotoLoginPage, gotoMainPage } from '@/app/navigate'
+import { gotoLoginPage, gotoMainPage, showLoginPage } from '@/app/navigate'
 import { ask } from '@/platform/dialogs'
 import { getItem, readJson, setItem } from '@/platform/storage'
 
@@ -98,7 +98,11 @@ const ROLE_SCOPES: Record<string, Scope> = {
 
 /** Loads the signed-in user. Without one it answers false and the login page comes up. */
 export function loadUser(): boolean {
-  const text = getItem('Quor_signed_out') ? '' : getItem('Quor_User_json_string')
+  if (getItem('Quor_signed_out')) {
+    showLoginPage()
+    return false
+  }
+  const text = getItem('Quor_User_json_string')
   if (!text) {
     gotoLoginPage()
     return false

@@ -48,6 +48,9 @@ export class HttpFailure extends Error {
   }
 }
 
+/** Nothing of the request has left the phone, so it can't have changed anything. */
+export class UnsentFailure extends HttpFailure {}
+
 const messageOf = (data: unknown): string => {
   const message = (data as { message?: unknown } | null | undefined)?.message
   return typeof message === 'string' ? message : ''
@@ -70,11 +73,12 @@ export const transport: Send = async (request) => {
     init.body = JSON.stringify(body)
     init.headers = { 'Content-Type': 'application/json', ...headers }
   }
+  const Failure = navigator.onLine ? HttpFailure : UnsentFailure
   let reply: ExchangeReply
   try {
     reply = await (request.exchange ?? exchange)(withParams(request.url, params), init)
   } catch (error) {
-    throw Object.assign(new HttpFailure(request, 0, String(error), undefined, signal?.aborted), { cause: error })
+    throw Object.assign(new Failure(request, 0, String(error), undefined, signal?.aborted), { cause: error })
   }
   const { data, text = '' } = reply
   if (!reply.ok) throw new HttpFailure(request, reply.status, reply.statusText, data ?? text)

@@ -1,6 +1,6 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { root } from '@/app/state'
-import { checkloadFlag, getlov, getlovName, updateDirectOrder, updateValueByForce } from './lov'
+import { checkloadFlag, getlov, getlovName, hasList, updateDirectOrder, updateValueByForce } from './lov'
 
 const { showAlert, get } = vi.hoisted(() => ({ showAlert: vi.fn(), get: vi.fn() }))
 vi.mock('@/app/alert', () => ({ showAlert }))
@@ -80,6 +80,16 @@ test('without an answer the kept copies serve; an unreadable one is fetched agai
   expect(asked()).toEqual(['getLoadDataFlag', 'queryAll'])
   expect(getlov('1', 'STATUS')).toBe('新建')
   expect(root.lastloadTime).toBe('2024-03-05 08:00:00')
+})
+
+test('a list that did not come is asked for by whoever needs it, once', async () => {
+  instead['/base/staticvalue/queryAll'] = undefined
+  expect(await hasList('lov')).toBe(false)
+  delete instead['/base/staticvalue/queryAll']
+  get.mockClear()
+  expect(await Promise.all([hasList('lov'), hasList('lov')])).toEqual([true, true])
+  expect([await hasList('lov'), getlov('1', 'STATUS')]).toEqual([true, '新建'])
+  expect(asked()).toEqual(['queryAll'])
 })
 
 test.each([

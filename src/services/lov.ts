@@ -90,6 +90,8 @@ interface List {
   key: StorageKey
   /** Puts the rows where the screens read them; throws when they are none. */
   use(rows: never[]): void
+  /** What the screens read. */
+  shown(): object
 }
 
 const BRANDS = '/qz/brandProd/queryAll'
@@ -98,6 +100,7 @@ const ADDRESSES: List = {
   path: '/base/address/queryAddress',
   key: 'Quor_AddressValue_json_string',
   use: useAddresses,
+  shown: () => root.lov_Province,
 }
 const VALUES: List = {
   change: 'LOV',
@@ -105,6 +108,7 @@ const VALUES: List = {
   key: 'Quor_StaticValue_json_string',
   // Frozen: thousands of rows that nobody edits need not be watched.
   use: (rows: Lov[]) => (root.lov = Object.freeze(groupBy(rows, 'type'))),
+  shown: () => root.lov,
 }
 const SHELF: List = {
   change: 'SOS',
@@ -112,6 +116,7 @@ const SHELF: List = {
   params: { type: 'sos' },
   key: 'Quor_SOS_json_string',
   use: (rows: Brand[]) => (root.sos = groupBy(rows, 'brand')),
+  shown: () => root.sos,
 }
 const COMPETITORS: List = {
   change: 'CG',
@@ -119,11 +124,22 @@ const COMPETITORS: List = {
   params: { type: 'vie' },
   key: 'Quor_CG_json_string',
   use: (rows: Brand[]) => (root.cg = groupBy(rows, 'brand')),
+  shown: () => root.cg,
 }
-const LISTS = [ADDRESSES, VALUES, SHELF, COMPETITORS]
+const BY_NAME = { address: ADDRESSES, lov: VALUES, sos: SHELF, cg: COMPETITORS }
+const LISTS = Object.values(BY_NAME)
 
-/** Fetches a list, shows it and keeps it. */
-async function download(list: List): Promise<'done' | 'refused' | 'failed'> {
+type Outcome = 'done' | 'refused' | 'failed'
+const underWay = new Map<List, Promise<Outcome>>()
+
+/** Fetches a list, shows it and keeps it. Whoever asks meanwhile waits for the same one. */
+function download(list: List): Promise<Outcome> {
+  const running = underWay.get(list) ?? fetchList(list).finally(() => underWay.delete(list))
+  underWay.set(list, running)
+  return running
+}
+
+async function fetchList(list: List): Promise<Outcome> {
   try {
     const reply = await http.get<never[]>(list.path, list.params)
     if (!reply.success) return 'refused'
@@ -146,6 +162,21 @@ function useKept(list: List): boolean {
     removeItem(list.key)
     return false
   }
+}
+
+/** True once the list is here. One that did not come when the app was started is asked for now, not by the next check. */
+export async function hasList(name: keyof typeof BY_NAME): Promise<boolean> {
+  const list = BY_NAME[name]
+  return Object.keys(list.shown()).length > 0 || useKept(list) || (await download(list)) === 'done'
+}
+
+/** As `hasList`, for a tap that opens its choices: the user sees that he waits, and is told when they don't come. */
+export async function offersList(name: keyof typeof BY_NAME): Promise<boolean> {
+  showWaitModal()
+  const isHere = await hasList(name)
+  hideWaitModal()
+  if (!isHere) showAlert('选项加载失败，请检查网络后重试。')
+  return isHere
 }
 
 const DUE = 'Quor_due_lists_json_string'

@@ -5,7 +5,7 @@ import { root } from '@/app/state'
 import { dialogs } from '@/platform/dialogs'
 import { clearItems, getItem, setItem } from '@/platform/storage'
 import type { User } from './auth'
-import { http, installSend, transport } from './http'
+import { http, installSend, transport, UnsentFailure } from './http'
 import { sessionRecoverer } from './session'
 
 const gotoLoginPage = vi.hoisted(() => vi.fn())
@@ -110,6 +110,19 @@ test('without a network nothing is sent, and the log tells it', async () => {
   await expect(http.get('/one')).rejects.toThrow()
   expect(asked).toEqual([])
   expect(localLog.map(({ log }) => log)).toEqual([expect.stringContaining('出现返回异常'), expect.stringContaining('/one')])
+})
+
+test('without a network nobody is sent to the login page, whatever the session is', async () => {
+  login.password = Promise.resolve('')
+  setItem('Quor_session_in_doubt', 'Y')
+  ROOT.__URL__ = 'https://server/action'
+  const network = vi.spyOn(navigator, 'onLine', 'get').mockReturnValue(false)
+  await expect(http.post('/save')).rejects.toBeInstanceOf(UnsentFailure)
+  network.mockRestore()
+  expect(gotoLoginPage).not.toHaveBeenCalled()
+  await expect(http.post('/save')).rejects.toMatchObject({ status: 220 })
+  expect(gotoLoginPage).toHaveBeenCalledOnce()
+  expect(asked).toEqual([])
 })
 
 test('a page in place of an answer is a failure, not an answer', async () => {

@@ -4,7 +4,7 @@ import { addLogToArray } from '@/app/log'
 import { gotoLoginPage } from '@/app/navigate'
 import { getItem, removeItem } from '@/platform/storage'
 import { doubtSession, isStillSignedIn } from './auth'
-import { EXPIRED, http, HttpFailure, isExpired, pause, transport, within, type HttpReply, type HttpRequest, type Send } from './http'
+import { EXPIRED, http, HttpFailure, isExpired, pause, transport, UnsentFailure, within, type HttpReply, type HttpRequest, type Send } from './http'
 import { FORM_HEADER, formBody, LOGIN_PATH } from './loginForm'
 import { hideWaitModal } from './waitMask'
 
@@ -30,8 +30,7 @@ export const sessionRecoverer: Send = async (request) => {
 }
 
 async function attempt(request: HttpRequest, renewed: boolean): Promise<HttpReply> {
-  // A session that may be somebody else's is as good as ended.
-  const reply = getItem('Quor_session_in_doubt') ? { status: EXPIRED, data: undefined } : await held(request)
+  const reply = await held(request, unlessInDoubt)
   if (!isExpired(reply.status)) return reply
 
   const refuse = () => {
@@ -47,16 +46,23 @@ async function attempt(request: HttpRequest, renewed: boolean): Promise<HttpRepl
   const outcome = renewed ? 'refused' : await renewSession()
   if (outcome === 'refused') throw refuse()
   // The page stays, with whatever the user has typed: its request fails with its own text.
-  if (outcome === 'unanswered') throw new HttpFailure(request, 0, 'new sign-in without an answer')
+  if (outcome === 'unanswered') throw new UnsentFailure(request, 0, 'new sign-in without an answer')
   return attempt(request, true)
 }
 
-async function held(request: HttpRequest): Promise<HttpReply> {
-  if (!isStillSignedIn()) throw new HttpFailure(request, 0, 'another user has signed in')
+/** A session that may be somebody else's is as good as ended. Without a network nobody can be asked for another. */
+const unlessInDoubt: Send = async (request) => {
+  if (!getItem('Quor_session_in_doubt')) return transport(request)
+  if (!navigator.onLine) throw new UnsentFailure(request, 0, 'offline')
+  return { status: EXPIRED, data: undefined }
+}
+
+async function held(request: HttpRequest, send = transport): Promise<HttpReply> {
+  if (!isStillSignedIn()) throw new UnsentFailure(request, 0, 'another user has signed in')
   const toServer = request.url.includes('http://')
-  if (toServer && !ROOT.__ONLINE__) throw new HttpFailure(request, 0, 'offline')
+  if (toServer && !ROOT.__ONLINE__) throw new UnsentFailure(request, 0, 'offline')
   if (toServer && isLogining) await pause(HOLD)
-  return transport(request)
+  return send(request)
 }
 
 async function renewSession(): Promise<'renewed' | 'refused' | 'unanswered'> {

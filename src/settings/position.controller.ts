@@ -6,6 +6,7 @@ import { hasDatabases } from '@/platform/database.folder'
 import { setItem } from '@/platform/storage'
 import { runAction } from '@/services/action'
 import { doubtSession, useUser, type User } from '@/services/auth'
+import { UnsentFailure } from '@/services/http'
 import { pageInfo, queryNextPageInfo, queryInto, type PageInfo } from '@/services/page'
 import { store } from './offline/offlineData'
 
@@ -43,7 +44,10 @@ export function positionController(screen: PositionSwitch, back: () => void): vo
       path: '/mobile/postn/changeLoginPostn',
       body: { ...screen.postnItem, appId: ROOT.APP_ID, userName: root.user.login },
       refused: '切换失败:',
-      failed: () => (doubtSession(), '系统错误！'),
+      failed(failure) {
+        if (!(failure instanceof UnsentFailure)) doubtSession()
+        return '系统错误！'
+      },
     })
     if (!reply) return
     take(reply.result)

@@ -6,6 +6,7 @@ import { LoadDefaultSetting } from '@/navigation/menus'
 import { dialogs } from '@/platform/dialogs'
 import { getItem, setItem } from '@/platform/storage'
 import type { MenuItem, User } from '@/services/auth'
+import { HttpFailure, UnsentFailure } from '@/services/http'
 import { loginWayController, type LoginWay } from './loginWay.controller'
 import { modifyPassword } from './password.controller'
 import { positionController, type PositionSwitch } from './position.controller'
@@ -93,6 +94,17 @@ describe('position', () => {
     expect(getItem('Quor_User_postnId')).toBe('POS-2')
     expect(JSON.parse(getItem('Quor_User_json_string'))).toEqual(changed)
     expect(back).toHaveBeenCalledOnce()
+  })
+
+  test.each([
+    ['without an answer may have changed whom the server takes the phone for', HttpFailure, 'Y'],
+    ['that never left the phone has changed nothing', UnsentFailure, ''],
+  ])('a change %s', async (_, Failure, doubt) => {
+    server.post.mockRejectedValue(new Failure({ method: 'POST', url: '' }))
+    const screen = openPositions()
+    screen.selectBtn({ postnId: 'POS-2' })
+    await screen.changePostn()
+    expect([getItem('Quor_session_in_doubt'), showAlert.mock.calls]).toEqual([doubt, [['系统错误！']]])
   })
 })
 

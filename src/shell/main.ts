@@ -3,7 +3,7 @@ import { createApp } from 'vue'
 import { showAlert } from '@/app/alert'
 import { configure, ROOT, watchNetwork } from '@/app/config'
 import { addLogToArray, logUncaughtErrors, restoreLog } from '@/app/log'
-import { gotoLoginPage } from '@/app/navigate'
+import { showLoginPage } from '@/app/navigate'
 import { allPages, registerLater, registerPages } from '@/app/pages'
 import { root } from '@/app/state'
 import { getItem } from '@/platform/storage'
@@ -21,7 +21,7 @@ restoreLog()
 watchNetwork()
 logUncaughtErrors()
 // The browser may have kept the page as it was when its user signed out.
-addEventListener('pageshow', ({ persisted }) => persisted && getItem('Quor_signed_out') && gotoLoginPage())
+addEventListener('pageshow', ({ persisted }) => persisted && getItem('Quor_signed_out') && showLoginPage())
 // Another tab changes the user.
 addEventListener('storage', ({ key }) => root.user && /^Quor_(signed_out|User_json_string)$/.test(key ?? '') && isStillSignedIn())
 

@@ -35,6 +35,8 @@ export interface OverviewRow extends Pick<TwoUnits, 'transfer' | 'subTransfer'> 
 export interface Dashboard extends DailyReport {
   vanEdition: VanEdition
   currentSelectCarInfo: Van | undefined
+  /** Whether there are any vans is not known. */
+  hasFailed: boolean
   /** The tab whose query ran last. */
   currentTitle: string
   PxaItemTabInfo: DetailTab[]
@@ -46,6 +48,7 @@ export interface Dashboard extends DailyReport {
   orderItem: VanOrder | undefined
   carPinNavigator: PageStack
 
+  getCarList(): Promise<void>
   selectCar(): Promise<void>
   queryCarPin(): Promise<void>
   queryInventory(): void
@@ -86,7 +89,7 @@ export function dashboardController(screen: Dashboard, name: EditionName): void 
   const stack = createStack()
   const noFigures = () => ({ documentNum: 0, orderTotalAmount: 0, list: [], ...loaded(false) })
   Object.assign(screen, {
-    currentSelectCarInfo: undefined, currentTitle: '车销概况', PxaItemTabInfo: [], carPinInfo: noFigures(), carPinNavigator: stack,
+    currentSelectCarInfo: undefined, hasFailed: false, currentTitle: '车销概况', PxaItemTabInfo: [], carPinInfo: noFigures(), carPinNavigator: stack,
     stockHistoryPageInfo: pageInfo(''), carOrderPageInfo: pageInfo(''), applyItem: undefined, orderItem: undefined,
   })
   const page = (path: string) => stack.pushPath(`${edition.folder}/${path}`)
@@ -148,15 +151,17 @@ export function dashboardController(screen: Dashboard, name: EditionName): void 
     ...(edition.isDriver ? [tab('销售日报', 'wallet', 'daliy.sales.report', screen.queryDaliyReport)] : []),
   ]
 
-  async function getCarList() {
+  screen.getCarList = async () => {
     const params = { currentCount: 0, searchText: '', status: 'In Use', inventoryType: 'Dealer Car Werehouse', totalFlag: false, ...edition.scope() }
     const reply = await runQuery<Van[]>({ path: '/qz/carInfo/queryByExamplePage', params, refused: '获取车辆失败:', failed: '系统错误！', name: 'vans' })
-    const [first] = reply?.result ?? []
+    screen.hasFailed = !reply
+    if (!reply) return
+    const [first] = reply.result ?? []
     screen.currentSelectCarInfo = first && (edition.isDriver ? first : { id: '', carNumber: '', warehouseName: '全部', acctName: '' })
     // The first tab asks at once: by now it is known for which van.
     screen.PxaItemTabInfo = tabs
   }
-  void getCarList()
+  void screen.getCarList()
 
   screen.selectCar = async () => {
     const van = (await pick('car.pick', stack, { currentSelectCar: screen.currentSelectCarInfo?.id })) as Van | undefined

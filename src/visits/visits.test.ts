@@ -39,6 +39,7 @@ beforeEach(() => {
     currentMenu: { name: '拜访计划', securityMenuList: [] },
     baiduMapScope: 1000,
     security: 'my',
+    lov: { QZ_VIS_CONTENT: [] },
   })
   told.outcome.mockResolvedValue({ state: 'found', position: { longitude: 118.78, latitude: 32.071, addr: '湖南路' } as Position })
 })
@@ -270,6 +271,13 @@ describe('a step', () => {
     expect(server.sentTo('batchUpsert')).toEqual([])
 
     server.answers.queryAllStepContent = ok([{ id: 'OLD', stepType: '拍照', visitStepDetailId: 'D2', photoFlag: 'Y' }])
+    const { lov } = root
+    root.lov = {}
+    delete server.answers.queryAll
+    await screen.initStepDetail()
+    expect([screen.state, server.urls.some((url) => url.endsWith('/staticvalue/queryAll'))]).toEqual(['failed', true])
+    root.lov = lov
+    server.answers.queryAll = details
     await screen.initStepDetail()
     await screen.submitVisitData()
     expect(said().at(-1)).toBe('数据上传出现系统错误，请联系管理员')

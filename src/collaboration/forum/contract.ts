@@ -44,7 +44,7 @@ export const mentionsOf = (viewers: readonly Viewer[]): string => viewers.map(({
 export interface ForumReply {
   id?: string
   noteId?: string
-  /** Markup: show it through `to_trusted` only. */
+  /** Markup: show it through `MarkupView` only. */
   reply?: string
   /** Empty where a desktop wrote it: text and pictures together. */
   replyType?: 'text' | 'image' | 'voice' | ''

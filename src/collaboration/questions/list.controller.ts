@@ -30,6 +30,7 @@ export interface Questionnaires extends ListScreen {
   saveAnswer(): Promise<void>
 }
 
+const FAILED = '请求异常！'
 const told = (reason: string) => reason || undefined
 
 export function questionSurveyController(screen: Questionnaires): void {
@@ -49,14 +50,14 @@ export function questionSurveyController(screen: Questionnaires): void {
     async gotoQuestionSurveyItem(row) {
       const { id, participateFlag } = row
       if (screen.questionType === 'report') {
-        const reply = await runQuery<Questionnaire[]>({ path: '/mobile/question/queryQuestionListReportOne', params: { id }, refused: told })
+        const reply = await runQuery<Questionnaire[]>({ path: '/mobile/question/queryQuestionListReportOne', params: { id }, refused: told, failed: FAILED })
         if (reply?.result[0]) show(reply.result[0], 'answerReadOnly')
         return
       }
       screen.answerAlreadyFlag = participateFlag === 'Y'
       if (screen.answerAlreadyFlag) {
         const reply = await runQuery<Answer>({
-          path: '/mobile/question/queryUserQuestion', params: { empId: root.user.id, questionId: id }, refused: () => '请求异常！', failed: '请求异常！',
+          path: '/mobile/question/queryUserQuestion', params: { empId: root.user.id, questionId: id }, refused: () => FAILED, failed: FAILED,
         })
         if (!reply) return
         screen.userAnswerItem = reply.result
@@ -69,7 +70,7 @@ export function questionSurveyController(screen: Questionnaires): void {
     },
     async toAnswer(itemStack) {
       const { id } = screen.questionSurveyItem
-      const reply = await runQuery<Questionnaire>({ path: '/mobile/question/queryQuestionListOne', params: { id }, refused: told })
+      const reply = await runQuery<Questionnaire>({ path: '/mobile/question/queryQuestionListOne', params: { id }, refused: told, failed: FAILED })
       if (!reply) return
       screen.answerItem = reply.result.itemList ?? []
       if (screen.answerAlreadyFlag) recall(screen.answerItem, screen.userAnswerItem)

@@ -1,6 +1,6 @@
 import { h } from 'vue'
 import { showAlert } from '@/app/alert'
-import { offerReopening } from '@/app/reopen'
+import { loadOrReopen } from '@/app/reopen'
 import { createPopover } from '@/platform/dialogs'
 import { bounds, startDate, writeDate, type DateType } from './dateText'
 
@@ -21,13 +21,13 @@ export async function pickDate(question: DateQuestion, chosen: (text: string) =>
   const { type = 'date', value, min, max, buttons = ['确定', '取消'] } = question
   const text = String(value ?? '')
   const mine = ++asked
-  try {
-    const { default: DateSheet } = await import('./DateSheet.vue')
+  const open = async (): Promise<boolean> => {
+    const sheets = await import('./DateSheet.vue').catch(() => undefined)
     // Tapped again while the wheels were still on their way.
-    if (mine !== asked) return
+    if (!sheets || mine !== asked) return Boolean(sheets)
     const sheet = createPopover(
       () =>
-        h(DateSheet, {
+        h(sheets.default, {
           start: startDate(text),
           ...bounds(text, min, max),
           parts: type === 'time' ? 'time' : type.startsWith('datetime') ? 'both' : 'date',
@@ -41,7 +41,7 @@ export async function pickDate(question: DateQuestion, chosen: (text: string) =>
       true,
     )
     sheet.show()
-  } catch {
-    if (!(await offerReopening())) showAlert('页面加载失败，请检查网络后重试。')
+    return true
   }
+  if (!(await open()) && !(await loadOrReopen(open))) showAlert('页面加载失败，请检查网络后重试。')
 }

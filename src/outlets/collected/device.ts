@@ -13,7 +13,7 @@ const STATUS = [
 
 const status = (screen: RecordScreen<CollectInfo>): Row<CollectInfo> => ({
   kind: 'pick', name: 'existsName', label: '设备状态:', required: true, always: true,
-  pick: (record) => lovPick('lov', screen.formNavigator, STATUS, '设备状态', record, 'existsFlag', undefined, true),
+  pick: (record) => lovPick('lov', screen.formNavigator, () => STATUS, '设备状态', record, 'existsFlag', undefined, true),
 })
 // Typed freely: 1.5 devices are refused, not taken for 15.
 const count: Row<CollectInfo> = { kind: 'text', name: 'counts', label: '数量', inputmode: 'decimal' }

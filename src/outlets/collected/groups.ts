@@ -4,6 +4,7 @@ import { root } from '@/app/state'
 import type { Row } from '@/forms/row'
 import { pick, type Opens } from '@/pickers/protocol'
 import type { RecordScreen } from '@/records/editor'
+import { offersList } from '@/services/lov'
 import type { CollectInfo } from './info'
 
 type OneOfList = Opens<{ val: string; name: string } | null, 'selectPickVal' | 'selectPickArr' | 'pickTitle' | 'pickRequired'>
@@ -48,6 +49,7 @@ export function groupRows(screen: RecordScreen<CollectInfo>, isDealers: boolean,
     ...shown,
     async pick(record) {
       if (field === 'series' && isEmpty(record[name])) return showAlert(early)
+      if (!(await offersList(list))) return
       const selectPickArr = choices(record).map((val) => ({ val, name: val }))
       const inputs = { selectPickArr, selectPickVal: record[field], pickTitle: title, pickRequired: true }
       const chosen = await pick(page, screen.formNavigator, inputs)

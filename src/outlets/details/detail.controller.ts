@@ -29,7 +29,9 @@ export interface AccountDetail extends CollectingOpener, Pick<DotList, 'backToLi
   /** Decided when the account is opened. */
   ItemPageIsReadOnly: boolean
   PxaItemTabInfo: DetailTab[]
-  memberPageInfo: Member[] | undefined
+  /** `null` where they could not be had. */
+  memberPageInfo: Member[] | null | undefined
+  queryMembers(): Promise<void>
 
   queryTab(tab: ListTab): void
   searchMore(tab: ListTab): void
@@ -58,6 +60,7 @@ export function accountDetailController(screen: AccountDetail, variant: DetailVa
     ItemPageIsReadOnly: variant.isForeign(screen.security) || auditFlag !== 'Y' || LOCKED.includes(acctStatus),
     PxaItemTabInfo: tabsOf(screen, variant),
     memberPageInfo: undefined,
+    queryMembers: () => queryMembers(screen),
     ...Object.fromEntries(
       tabs.map(({ list, path, params, idName = 'acctId' }) => [list, pageInfo(path, { ...params, [idName]: account.id })]),
     ),
@@ -111,7 +114,7 @@ export function accountDetailController(screen: AccountDetail, variant: DetailVa
 }
 
 function tabsOf(screen: AccountDetail, { folder, form, hasMembers, tabs }: DetailVariant): DetailTab[] {
-  const members = { name: '团队成员', iconValue: 'user', url: 'html/kaStore/members.list', initFunction: () => queryMembers(screen) }
+  const members = { name: '团队成员', iconValue: 'user', url: 'html/kaStore/members.list', initFunction: () => screen.queryMembers() }
   return [
     { name: '基本信息', iconValue: 'home', url: form },
     ...(hasMembers ? [members] : []),
@@ -127,4 +130,5 @@ async function queryMembers(screen: AccountDetail): Promise<void> {
     mask: false,
   })
   if (reply) screen.memberPageInfo = reply.rows ?? []
+  else screen.memberPageInfo ??= null
 }

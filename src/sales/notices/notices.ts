@@ -58,7 +58,7 @@ const day = { kind: 'date', xday: true, placeholder: '请选择' } as const
 
 /** A value of the list, or one that is typed. */
 const chosenOrTyped = (form: Form, name: 'wallThickness' | 'door', label: string, lovType: string): Row<Notice> => ({
-  kind: 'text', name, label, placeholder: '请选择', choose: () => lovPick('lov', form.recordNavigator, root.lov[lovType] ?? [], label, form.record, name, undefined, true),
+  kind: 'text', name, label, placeholder: '请选择', choose: () => lovPick('lov', form.recordNavigator, () => root.lov[lovType] ?? [], label, form.record, name, undefined, true),
 })
 
 const international = (form: Form): Row<Notice>[] => [

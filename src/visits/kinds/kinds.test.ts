@@ -20,7 +20,7 @@ const at = (longitude: number): PositionOutcome => ({ state: 'found', position: 
 
 beforeEach(() => {
   vi.useFakeTimers({ now: new Date(2024, 2, 5, 10, 30), toFake: ['Date'] })
-  Object.assign(root, { user: { id: 'U1', postn_id: 'P1', appId: 'qz' } as User, baiduMapScope: 1000, security: 'my' })
+  Object.assign(root, { user: { id: 'U1', postn_id: 'P1', appId: 'qz' } as User, baiduMapScope: 1000, security: 'my', lov: { QZ_VIS_CONTENT: [] } })
   phone.outcome.mockResolvedValue(at(118.78))
   Object.assign(server.answers, { upsert: ok(), insertVisitSign: ok(), updateVisitStatus: ok(), batchUpsert: ok(), queryVisitSign: ok([]) })
 })
