@@ -9,7 +9,7 @@ import { hideWaitModal, showWaitModal } from '@/services/waitMask'
 import { ORDERS, type OrderKind } from './kinds'
 import { queryDownLoadTime } from './queries'
 import { downloadedAt, initDataBase, loadInto, StoreFailure, timesEmptied } from './store'
-import { columnsOf, type Table } from './tables'
+import { columnsOf, DOWNLOADED_AS, type Table } from './tables'
 
 export interface DownloadRequest {
   /** Code under which the time of the download is kept. */
@@ -231,7 +231,7 @@ function linesReplaced(kind: OrderKind, into: string): Statement[] {
 
 /** A head takes the place of the order on this phone that it was uploaded from, whose lines serve until its own are here. */
 function headsReplaced(kind: OrderKind, into: string, since: string): Statement[] {
-  const { head, line, lineHead, lineTempHead, lineDownloads } = ORDERS[kind]
+  const { head, line, lineHead, lineTempHead } = ORDERS[kind]
   const uploaded = `(SELECT tempId FROM ${into} WHERE tempId <> '')`
   return [
     {
@@ -248,7 +248,7 @@ function headsReplaced(kind: OrderKind, into: string, since: string): Statement[
     { sql: `INSERT INTO pxa_replaced SELECT tempId FROM ${head} WHERE id = tempId AND tempId IN ${uploaded}` },
     { sql: `DELETE FROM ${head} WHERE tempId IN ${uploaded}` },
     // The next download of lines must reach back as far as this one of heads, or theirs would not all come.
-    ...lineDownloads.map((type) => ({
+    ...DOWNLOADED_AS[line].map((type) => ({
       sql: 'UPDATE pxa_downLoad_date SET download = min(download, ?) WHERE type = ?',
       bind: [since, type],
     })),

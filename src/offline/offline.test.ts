@@ -3,6 +3,8 @@ import { damageTable, memoryFiles, MemoryWorker } from '@/platform/database.memo
 import { setItem } from '@/platform/storage'
 import type { User } from '@/services/auth'
 import type { Keys } from './kinds'
+import OLDER from './older.sql?raw'
+import type { Table } from './tables'
 
 /** A text is the body as it is. */
 type Reply = object | string | 500
@@ -26,9 +28,11 @@ const answer = async (address: string, init: RequestInit = {}) => {
   return new Response(typeof data === 'string' ? data : JSON.stringify(data))
 }
 
-/** Opens the app anew, on the files that are there. */
-async function start(user: Partial<User> = {}): Promise<Service> {
+/** Opens the app anew, on the files that are there; `columns` are those that an update of the app has brought. */
+async function start(user: Partial<User> = {}, columns: Partial<Record<Table, string>> = {}): Promise<Service> {
   vi.resetModules()
+  const { columnsOf } = await import('./tables')
+  for (const [table, column] of Object.entries(columns)) (columnsOf(table as Table) as string[]).push(column)
   const { root } = await import('@/app/state')
   root.user = { id: 'U1', login: 'WANGFANG', name: '王芳', appId: 'corvel', list: [], ...user } as unknown as User
   setItem('Quor_User_json_string', JSON.stringify(root.user))
@@ -103,6 +107,37 @@ describe('the store belongs to one user', () => {
     expect(await other.queryDirectOrderData({ acctId: 'KS-1' })).toEqual([])
     expect(await other.queryUserData()).toEqual([{ login: 'ZHANGWEI' }])
     expect(ids(await (await start()).queryDirectOrderData())).toEqual(['1'])
+  })
+})
+
+describe('after an update that brings columns', () => {
+  const NEW = { pxa_direct_order: 'invoice', pxa_sale_order_item: 'batch', pxa_price_list: 'currency' } as const
+  beforeEach(async () => {
+    vi.resetModules()
+    await (await import('@/platform/database')).database('qzapp.db').transaction([{ sql: OLDER }])
+  })
+
+  test('the store has them too, and only the tables that lacked them are downloaded whole', async () => {
+    const service = await start({ login: 'ZHANGWEI', postn_id: 'P1' }, NEW)
+    await service.saveOrder('direct', taken('1', { invoice: '普票' }), [line('1')])
+    expect(await service.queryDirectOrderData()).toMatchObject([{ id: '1', invoice: '普票' }])
+    expect(await Promise.all(['psi', 'price', 'kaPrice'].map(service.queryDownLoadTime))).toEqual(['2024-05-01 00:00:00', '', ''])
+    replies = { '/queryPriceList': { success: true, result: [{ id: 'PL-1', currency: 'CNY' }] } }
+    expect(await service.downPriceListData({ type: 'price', lastUpdated: '' })).toBe(true)
+    // Once is enough.
+    expect(await (await start({ login: 'ZHANGWEI', postn_id: 'P1' }, NEW)).queryDownLoadTime('price')).not.toBe('')
+  })
+
+  test('orders that an older version has set aside come back field by field, and so do those of this one', async () => {
+    await (await start({ login: 'ZHANGWEI' }, NEW)).saveOrder('direct', taken('1', { invoice: '普票' }), [])
+    const back = await start({}, NEW)
+    expect(await back.countUnsentOrders()).toBe(2)
+    for (const table of ['pxa_direct_order', 'pxa_direct_order_item', 'pxa_sale_order', 'pxa_sale_order_item'] as const) {
+      const rows = memoryFiles.get('qzapp.db')!.selectObjects(`SELECT * FROM ${table}`)
+      const columns = Object.keys(rows[0]!)
+      expect(rows).toEqual([Object.fromEntries(columns.map((column) => [column, Object.values<string>(NEW).includes(column) ? '' : column]))])
+    }
+    expect(await (await start({ login: 'ZHANGWEI' }, NEW)).queryDirectOrderData()).toMatchObject([{ id: '1', invoice: '普票', orderNo: '' }])
   })
 })
 

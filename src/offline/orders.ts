@@ -1,7 +1,7 @@
 import type { Statement } from '@/platform/database'
 import { ORDERS, type Keys, type LineKeys, type OrderKind } from './kinds'
 import { insertRecord, transact, transactAnew } from './store'
-import type { Table } from './tables'
+import { DOWNLOADED_AS, type Table } from './tables'
 
 const without = (table: Table, column: string, value: string | undefined): Statement[] =>
   value ? [{ sql: `DELETE FROM ${table} WHERE ${column} = ?`, bind: [value] }] : []
@@ -122,7 +122,7 @@ export async function deleteSaleOrderItemData({ id, tempId, orderId }: LineKeys)
 
 /** Removes orders. With `keepsLines` theirs stay for the server's copies of the orders, until those have their own. */
 export async function removeOrders(kind: OrderKind, orders: Keys[], keepsLines = false): Promise<void> {
-  const { head, line, lineHead, lineTempHead, headDownloads } = ORDERS[kind]
+  const { head, line, lineHead, lineTempHead } = ORDERS[kind]
   await transact(
     orders.flatMap((order) => [
       ...(keepsLines ? [{ sql: 'INSERT INTO pxa_replaced VALUES (?)', bind: [keyOf(order)] }] : []),
@@ -130,7 +130,7 @@ export async function removeOrders(kind: OrderKind, orders: Keys[], keepsLines =
       ...(keepsLines ? [] : without(line, order.id ? lineHead : lineTempHead, keyOf(order))),
       // Changes that are given up uncover the server's order, and one that it had before may be no news to it, while a
       // download since has passed over it: the next one must reach back.
-      ...headDownloads.map((type) => ({
+      ...DOWNLOADED_AS[head].map((type) => ({
         sql: `UPDATE pxa_downLoad_date SET download = '' WHERE type = ?
           AND ? IN (SELECT id FROM pxa_unsent ${keepsLines ? `WHERE onServer <> 'once'` : ''})`,
         bind: [type, keyOf(order)],

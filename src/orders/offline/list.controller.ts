@@ -4,6 +4,7 @@ import { root } from '@/app/state'
 import type { Action } from '@/forms/actions'
 import { StatusListController, type StatusListScreen } from '@/lists/statusList'
 import { ORDERS } from '@/offline/kinds'
+import { DOWNLOADED_AS } from '@/offline/tables'
 import { pageInfo, type PageInfo } from '@/services/page'
 import { store, type OfflineKind, type PhoneOrder } from './kinds'
 
@@ -37,12 +38,12 @@ export function offlineOrdersController(screen: OfflineOrders, kind: OfflineKind
   /** Puts the server's copies in the place of what was sent. Orders that are shown keep their lines until the new ones are there. */
   async function refresh(): Promise<void> {
     const phone = await store()
-    const { headDownloads: [headType], lineDownloads: [lineType] } = ORDERS[kind.kind]
+    const { head, line } = ORDERS[kind.kind]
     const fetch = async (run: typeof kind.fetchHeads | typeof kind.fetchLines, type: string) =>
       phone[run]({ type, lastUpdated: await phone.queryDownLoadTime(type) })
-    if (!(await fetch(kind.fetchHeads, headType))) return
+    if (!(await fetch(kind.fetchHeads, DOWNLOADED_AS[head][0]))) return
     screen.initData()
-    await fetch(kind.fetchLines, lineType)
+    await fetch(kind.fetchLines, DOWNLOADED_AS[line][0])
   }
   const upload = async () => (await store()).uploadOrders(kind.kind, refresh)
   screen.actions = [{ text: '全部上传', question: '你确定要上传订单吗？', run: upload }]
