@@ -47,6 +47,9 @@ interface OrderShape {
   lines: string
 }
 
+/** Of heads: saved on this phone, and not on the server in that form. */
+export const IS_UNSENT = `iif(id = '', tempId, id) IN (SELECT id FROM pxa_unsent)`
+
 export type OrderKind = keyof typeof ORDERS
 
 /** How an order or a line is told from others. */

@@ -184,6 +184,7 @@ describe('orders', () => {
     await saveDirectOrderData(taken('2', { status: 'Submitted', upd_status: '' }))
     await saveDirectOrderData(taken('3', { created: yesterday, shipDate: '2024-05-21' }))
     await saveDirectOrderData(taken('4', { created: yesterday, status: 'Submitted', shipDate: '2024-05-21', acctId: 'KS-2' }))
+    memoryFiles.get('qzapp.db')!.exec('DELETE FROM pxa_unsent')
     const found = async (filter?: Parameters<typeof queryDirectOrderData>[0]) => ids(await queryDirectOrderData(filter))
     expect(await found()).toEqual(['1'])
     expect(await found({ status: '', shipDate: '' })).toEqual(['2', '1'])
@@ -191,6 +192,11 @@ describe('orders', () => {
     expect(await found({ shipDate: '2024-05-21' })).toEqual(['1', '3', '4'])
     expect(await found({ status: 'Submitted', shipDate: '2024-05-21' })).toEqual(['4'])
     expect(await found({ acctId: 'KS-1', status: 'New' })).toEqual(['2', '1', '3'])
+    // What was not sent is in the list whatever its day.
+    await saveDirectOrderData(taken('0', { created: '2024-04-30 09:00:00', shipDate: '2024-05-01' }))
+    expect(await Promise.all([found({}), found({ status: 'New' }), found({ status: 'Submitted' }), found({ shipDate: '2024-05-21' })])).toEqual([
+      ['2', '1', '0'], ['1', '0'], ['2'], ['1', '3', '4'],
+    ])
   })
 
   test('a second save replaces what the first one stored', async () => {
@@ -233,6 +239,17 @@ describe('downloads', () => {
     expect(asked('/kaBatch/queryAll')[1]).toEqual({ acctType: 'KAStore', lastUpdated: '2024-05-20 10:00:00', ...my })
     expect(asked('/queryPriceListItem')[1]).toEqual({ appId: 'corvel', lastUpdated: '2024-05-20 10:00:00', ...my })
     expect(asked('/personalProduct/queryAll')).toEqual([{ userId: 'U1' }, { userId: 'U1' }])
+  })
+
+  test('say at the start what the server says, and nothing of a missing network', async () => {
+    await start()
+    const { startOffline } = await import('./start')
+    replies = { '': 'cut' }
+    await startOffline()
+    expect(alerts).toEqual([])
+    replies = { '/queryAllCustomer': { success: false, message: '无权限' }, '/kaStockItem/queryAll': 500 }
+    await startOffline()
+    expect(alerts).toEqual(expect.arrayContaining(['客户获取失败:无权限', '系统错误！']))
   })
 
   test('note no time by a clock that may be wrong', async () => {
@@ -454,6 +471,14 @@ describe('the upload', () => {
     expect(ids(await queryDirectOrderData()).sort()).toEqual(['2', '3'])
   })
 
+  test('names the store also where one order alone is refused', async () => {
+    const { saveOrder, uploadOrders } = await start()
+    await saveOrder('direct', taken('1', { created: '2024-05-18 09:00:00' }), [])
+    replies = { [path]: { success: false, message: '发货日期已过' } }
+    await uploadOrders('direct', () => {})
+    expect(alerts).toEqual([{ stays: '家和\n上传失败：发货日期已过' }])
+  })
+
   test('lets no order on which the server breaks hold up the others', async () => {
     const { saveOrder, uploadOrders, queryDirectOrderData } = await start()
     for (const id of ['1', '2', '3']) await saveOrder('direct', taken(id), [])
@@ -548,11 +573,17 @@ describe('the upload', () => {
   })
 
   test('changes that are given up give way to the order of the server', async () => {
-    const { saveOrder, deleteDirectOrderData, queryDownLoadTime, update } = await start()
+    const { saveOrder, discardOrder, queryDownLoadTime, update, uploadOrders, queryDirectOrderData } = await start()
     await update('directOrder')
-    expect(await queryDownLoadTime('directOrder')).not.toBe('')
-    await saveOrder('direct', taken('S1', { tempId: '' }), [])
-    await deleteDirectOrderData([{ id: 'S1' }])
+    await saveOrder('direct', taken('1'), [line('1')])
+    await discardOrder('direct', taken('1'))
+    // It was on this phone alone.
+    expect([await queryDirectOrderData({}), await queryDownLoadTime('directOrder')]).toEqual([[], '2024-05-20 10:00:00'])
+    const order = taken('S1', { tempId: '' })
+    await saveOrder('direct', order, [])
+    replies = { [path]: () => expect(discardOrder('direct', order)).rejects.toThrow('正在上传').then(() => ({ success: false })) }
+    await uploadOrders('direct', () => {})
+    await discardOrder('direct', order)
     expect(await queryDownLoadTime('directOrder')).toBe('')
   })
 

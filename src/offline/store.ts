@@ -3,7 +3,7 @@ import { root } from '@/app/state'
 import { isStillSignedIn } from '@/services/auth'
 import { database, DatabaseFailure, type DatabaseRow, type Statement } from '@/platform/database'
 import type { Exchange } from '@/platform/exchange'
-import { ORDERS } from './kinds'
+import { IS_UNSENT, ORDERS } from './kinds'
 import { columnsOf, createTables, DATA_TABLES, growTables, type Table } from './tables'
 
 // The way into the offline store. Before anything is read or written the store is checked once: it
@@ -44,7 +44,7 @@ const ORDER_TABLES: string[] = Object.values(ORDERS).flatMap(({ head, line }) =>
 /** The rows that exist nowhere else: unsent orders with their lines, and the notes of them. */
 const UNSENT_ROWS: { table: string; columns: readonly string[]; where: string }[] = [
   ...Object.values(ORDERS).flatMap(({ head, line, lineHead, lineTempHead }) => [
-    { table: head, columns: columnsOf(head), where: `iif(id = '', tempId, id) IN ${UNSENT}` },
+    { table: head, columns: columnsOf(head), where: IS_UNSENT },
     { table: line, columns: columnsOf(line), where: `iif(${lineHead} = '', ${lineTempHead}, ${lineHead}) IN ${UNSENT}` },
   ]),
   { table: 'pxa_unsent', columns: ['id', 'onServer'], where: 'true' },
@@ -69,7 +69,7 @@ const bringBack = (login: string): Statement[] => [
 const DROP_DOWNLOADED = [
   ...DATA_TABLES.filter((table) => table !== 'pxa_unsent' && !ORDER_TABLES.includes(table)).map((table) => sql(`DELETE FROM ${table}`)),
   ...Object.values(ORDERS).flatMap(({ head, line, lineHead, lineTempHead }) => [
-    sql(`DELETE FROM ${head} WHERE iif(id = '', tempId, id) NOT IN ${UNSENT}`),
+    sql(`DELETE FROM ${head} WHERE NOT ${IS_UNSENT}`),
     sql(`DELETE FROM ${line} WHERE iif(${lineHead} = '', ${lineTempHead}, ${lineHead}) NOT IN ${UNSENT}`),
   ]),
 ]
