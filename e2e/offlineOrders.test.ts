@@ -99,4 +99,7 @@ test('orders taken without a network outlive the page, and reach the server once
   // What was refused stays here to be looked at.
   await again.order(LISTED).click()
   await expect.poll(() => page.getByPlaceholder('请填写订单说明').inputValue()).toBe('后门卸货')
+  // Given up, it makes room for what the other phone has sent.
+  await again.tap('撤销修改', '继续操作')
+  await again.order(LISTED).getByText('已提交').waitFor()
 }, 120_000)

@@ -9,7 +9,7 @@ import { hideWaitModal, showWaitModal } from '@/services/waitMask'
 import { ORDERS, type OrderKind } from './kinds'
 import { queryDownLoadTime } from './queries'
 import { downloadedAt, initDataBase, loadInto, StoreFailure, timesEmptied } from './store'
-import { columnsOf, type Table } from './tables'
+import { columnsOf, DOWNLOADED_AS, type Table } from './tables'
 
 export interface DownloadRequest {
   /** Code under which the time of the download is kept. */
@@ -48,6 +48,14 @@ const stockOfAccounts = { ...ofAccounts, params: ({ acctType, lastUpdated }: Dow
 const changed = ({ lastUpdated }: DownloadRequest) => ({ lastUpdated, ...MY })
 /** The server always sends all sales orders. */
 const everything = () => ({ lastUpdated: '', ...MY })
+
+/** Tells what became of a download; `isSilence`: the server could not be reached. */
+type Tell = (message: unknown, isSilence?: boolean) => void
+
+/** For downloads that nobody has asked for: that there is no network is no news then. */
+export const unlessSilence: Tell = (message, isSilence) => {
+  if (!isSilence) showAlert(message)
+}
 
 const DOWNLOADS = {
   accounts: { ...ofAccounts, path: '/qz/picker/queryAllCustomer', table: 'pxa_accnt' },
@@ -149,7 +157,7 @@ const PATIENCE = 900_000
  * Fetches one kind of data and puts it in the place of the rows with the same ids, all or nothing.
  * Answers false when there was nothing to store; the user has been told why.
  */
-async function download(task: Download, request: DownloadRequest, tell = showAlert): Promise<boolean> {
+async function download(task: Download, request: DownloadRequest, tell: Tell = showAlert): Promise<boolean> {
   const { path, params, rows = 'result', refused, heads, mask, done } = task
   const into = `incoming_${++downloads}`
   const base = baseOf(task)
@@ -171,8 +179,9 @@ async function download(task: Download, request: DownloadRequest, tell = showAle
     return reply.success
   } catch (failure) {
     uncover()
-    const { cause } = failure as HttpFailure
-    tell(cause instanceof StoreFailure ? cause.message : '系统错误！')
+    const { cause, status } = failure as HttpFailure
+    if (cause instanceof StoreFailure) tell(cause.message)
+    else tell('系统错误！', status === 0)
     return false
   }
 }
@@ -231,7 +240,7 @@ function linesReplaced(kind: OrderKind, into: string): Statement[] {
 
 /** A head takes the place of the order on this phone that it was uploaded from, whose lines serve until its own are here. */
 function headsReplaced(kind: OrderKind, into: string, since: string): Statement[] {
-  const { head, line, lineHead, lineTempHead, lineDownloads } = ORDERS[kind]
+  const { head, line, lineHead, lineTempHead } = ORDERS[kind]
   const uploaded = `(SELECT tempId FROM ${into} WHERE tempId <> '')`
   return [
     {
@@ -248,14 +257,14 @@ function headsReplaced(kind: OrderKind, into: string, since: string): Statement[
     { sql: `INSERT INTO pxa_replaced SELECT tempId FROM ${head} WHERE id = tempId AND tempId IN ${uploaded}` },
     { sql: `DELETE FROM ${head} WHERE tempId IN ${uploaded}` },
     // The next download of lines must reach back as far as this one of heads, or theirs would not all come.
-    ...lineDownloads.map((type) => ({
+    ...DOWNLOADED_AS[line].map((type) => ({
       sql: 'UPDATE pxa_downLoad_date SET download = min(download, ?) WHERE type = ?',
       bind: [since, type],
     })),
   ]
 }
 
-const downloader = (task: Download) => (request: DownloadRequest, tell?: typeof showAlert) => download(task, request, tell)
+const downloader = (task: Download) => (request: DownloadRequest, tell?: Tell) => download(task, request, tell)
 
 export const downAccntData = downloader(DOWNLOADS.accounts)
 export const downPxaBatch = downloader(DOWNLOADS.batch)
@@ -270,7 +279,7 @@ export const downDirectOrderItemData = downloader(DOWNLOADS.directOrderLines)
 export const downPriceListData = downloader(DOWNLOADS.priceLists)
 
 /** In edition `corvel` the gift pool comes along. */
-export async function downPriceListItemData(request: DownloadRequest, tell?: typeof showAlert): Promise<boolean> {
+export async function downPriceListItemData(request: DownloadRequest, tell?: Tell): Promise<boolean> {
   const lines = download(DOWNLOADS.priceListLines, request, tell)
   const gifts = root.user.appId === 'corvel' ? download(DOWNLOADS.gifts, request, tell) : true
   return (await lines) && (await gifts)
@@ -305,7 +314,7 @@ const KINDS: Record<string, Kind> = {
 }
 
 /** Brings one kind of data up to date, and what depends on it. */
-export async function update(type: string, tell?: typeof showAlert): Promise<void> {
+export async function update(type: string, tell?: Tell): Promise<void> {
   const kind = KINDS[type]
   if (!kind) return
   void initDataBase()
@@ -325,13 +334,13 @@ const FULL: Record<string, string[]> = {
 }
 
 /** Brings all data of the user's edition up to date. */
-export async function downAllData(): Promise<void> {
+export async function downAllData(say: Tell = showAlert): Promise<void> {
   // Without a network all of them fail alike; once is enough.
   const told = new Set<unknown>()
-  const tell = (message?: unknown) => {
+  const tell: Tell = (message, isSilence) => {
     if (told.has(message)) return
     told.add(message)
-    showAlert(message)
+    say(message, isSilence)
   }
   const kinds = FULL[root.user.appId === 'qz' ? 'qz' : 'corvel']!
   await Promise.all(kinds.map((type) => update(type, tell)))

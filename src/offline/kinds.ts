@@ -17,9 +17,6 @@ export const ORDERS = {
     upload: '/mobile/directOrder/offlineInsert',
     /** Field of the uploaded head that holds its lines. */
     lines: 'orderItemList',
-    /** Codes under which the times of downloads are kept: the full download's and the settings'. */
-    headDownloads: ['directOrder', 'kaOrder'],
-    lineDownloads: ['directOrderItem', 'kaOrderItem'],
   },
   sales: {
     head: 'pxa_sale_order',
@@ -33,8 +30,6 @@ export const ORDERS = {
     date: 'requiredDate',
     upload: '/mobile/order/offlineOrderInsert',
     lines: 'salesOrderItem',
-    headDownloads: ['order'],
-    lineDownloads: ['orderItem'],
   },
 } as const satisfies Record<string, OrderShape>
 
@@ -50,9 +45,10 @@ interface OrderShape {
   date: string
   upload: string
   lines: string
-  headDownloads: string[]
-  lineDownloads: string[]
 }
+
+/** Of heads: saved on this phone, and not on the server in that form. */
+export const IS_UNSENT = `iif(id = '', tempId, id) IN (SELECT id FROM pxa_unsent)`
 
 export type OrderKind = keyof typeof ORDERS
 

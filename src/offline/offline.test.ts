@@ -3,6 +3,8 @@ import { damageTable, memoryFiles, MemoryWorker } from '@/platform/database.memo
 import { setItem } from '@/platform/storage'
 import type { User } from '@/services/auth'
 import type { Keys } from './kinds'
+import OLDER from './older.sql?raw'
+import type { Table } from './tables'
 
 /** A text is the body as it is. */
 type Reply = object | string | 500
@@ -26,9 +28,11 @@ const answer = async (address: string, init: RequestInit = {}) => {
   return new Response(typeof data === 'string' ? data : JSON.stringify(data))
 }
 
-/** Opens the app anew, on the files that are there. */
-async function start(user: Partial<User> = {}): Promise<Service> {
+/** Opens the app anew, on the files that are there; `columns` are those that an update of the app has brought. */
+async function start(user: Partial<User> = {}, columns: Partial<Record<Table, string>> = {}): Promise<Service> {
   vi.resetModules()
+  const { columnsOf } = await import('./tables')
+  for (const [table, column] of Object.entries(columns)) (columnsOf(table as Table) as string[]).push(column)
   const { root } = await import('@/app/state')
   root.user = { id: 'U1', login: 'WANGFANG', name: '王芳', appId: 'corvel', list: [], ...user } as unknown as User
   setItem('Quor_User_json_string', JSON.stringify(root.user))
@@ -106,6 +110,37 @@ describe('the store belongs to one user', () => {
   })
 })
 
+describe('after an update that brings columns', () => {
+  const NEW = { pxa_direct_order: 'invoice', pxa_sale_order_item: 'batch', pxa_price_list: 'currency' } as const
+  beforeEach(async () => {
+    vi.resetModules()
+    await (await import('@/platform/database')).database('qzapp.db').transaction([{ sql: OLDER }])
+  })
+
+  test('the store has them too, and only the tables that lacked them are downloaded whole', async () => {
+    const service = await start({ login: 'ZHANGWEI', postn_id: 'P1' }, NEW)
+    await service.saveOrder('direct', taken('1', { invoice: '普票' }), [line('1')])
+    expect(await service.queryDirectOrderData()).toMatchObject([{ id: '1', invoice: '普票' }])
+    expect(await Promise.all(['psi', 'price', 'kaPrice'].map(service.queryDownLoadTime))).toEqual(['2024-05-01 00:00:00', '', ''])
+    replies = { '/queryPriceList': { success: true, result: [{ id: 'PL-1', currency: 'CNY' }] } }
+    expect(await service.downPriceListData({ type: 'price', lastUpdated: '' })).toBe(true)
+    // Once is enough.
+    expect(await (await start({ login: 'ZHANGWEI', postn_id: 'P1' }, NEW)).queryDownLoadTime('price')).not.toBe('')
+  })
+
+  test('orders that an older version has set aside come back field by field, and so do those of this one', async () => {
+    await (await start({ login: 'ZHANGWEI' }, NEW)).saveOrder('direct', taken('1', { invoice: '普票' }), [])
+    const back = await start({}, NEW)
+    expect(await back.countUnsentOrders()).toBe(2)
+    for (const table of ['pxa_direct_order', 'pxa_direct_order_item', 'pxa_sale_order', 'pxa_sale_order_item'] as const) {
+      const rows = memoryFiles.get('qzapp.db')!.selectObjects(`SELECT * FROM ${table}`)
+      const columns = Object.keys(rows[0]!)
+      expect(rows).toEqual([Object.fromEntries(columns.map((column) => [column, Object.values<string>(NEW).includes(column) ? '' : column]))])
+    }
+    expect(await (await start({ login: 'ZHANGWEI' }, NEW)).queryDirectOrderData()).toMatchObject([{ id: '1', invoice: '普票', orderNo: '' }])
+  })
+})
+
 describe('a damaged store', () => {
   const damage = (table: string, byte = 255) => damageTable('qzapp.db', table, byte)
 
@@ -149,6 +184,7 @@ describe('orders', () => {
     await saveDirectOrderData(taken('2', { status: 'Submitted', upd_status: '' }))
     await saveDirectOrderData(taken('3', { created: yesterday, shipDate: '2024-05-21' }))
     await saveDirectOrderData(taken('4', { created: yesterday, status: 'Submitted', shipDate: '2024-05-21', acctId: 'KS-2' }))
+    memoryFiles.get('qzapp.db')!.exec('DELETE FROM pxa_unsent')
     const found = async (filter?: Parameters<typeof queryDirectOrderData>[0]) => ids(await queryDirectOrderData(filter))
     expect(await found()).toEqual(['1'])
     expect(await found({ status: '', shipDate: '' })).toEqual(['2', '1'])
@@ -156,6 +192,11 @@ describe('orders', () => {
     expect(await found({ shipDate: '2024-05-21' })).toEqual(['1', '3', '4'])
     expect(await found({ status: 'Submitted', shipDate: '2024-05-21' })).toEqual(['4'])
     expect(await found({ acctId: 'KS-1', status: 'New' })).toEqual(['2', '1', '3'])
+    // What was not sent is in the list whatever its day.
+    await saveDirectOrderData(taken('0', { created: '2024-04-30 09:00:00', shipDate: '2024-05-01' }))
+    expect(await Promise.all([found({}), found({ status: 'New' }), found({ status: 'Submitted' }), found({ shipDate: '2024-05-21' })])).toEqual([
+      ['2', '1', '0'], ['1', '0'], ['2'], ['1', '3', '4'],
+    ])
   })
 
   test('a second save replaces what the first one stored', async () => {
@@ -198,6 +239,17 @@ describe('downloads', () => {
     expect(asked('/kaBatch/queryAll')[1]).toEqual({ acctType: 'KAStore', lastUpdated: '2024-05-20 10:00:00', ...my })
     expect(asked('/queryPriceListItem')[1]).toEqual({ appId: 'corvel', lastUpdated: '2024-05-20 10:00:00', ...my })
     expect(asked('/personalProduct/queryAll')).toEqual([{ userId: 'U1' }, { userId: 'U1' }])
+  })
+
+  test('say at the start what the server says, and nothing of a missing network', async () => {
+    await start()
+    const { startOffline } = await import('./start')
+    replies = { '': 'cut' }
+    await startOffline()
+    expect(alerts).toEqual([])
+    replies = { '/queryAllCustomer': { success: false, message: '无权限' }, '/kaStockItem/queryAll': 500 }
+    await startOffline()
+    expect(alerts).toEqual(expect.arrayContaining(['客户获取失败:无权限', '系统错误！']))
   })
 
   test('note no time by a clock that may be wrong', async () => {
@@ -419,6 +471,14 @@ describe('the upload', () => {
     expect(ids(await queryDirectOrderData()).sort()).toEqual(['2', '3'])
   })
 
+  test('names the store also where one order alone is refused', async () => {
+    const { saveOrder, uploadOrders } = await start()
+    await saveOrder('direct', taken('1', { created: '2024-05-18 09:00:00' }), [])
+    replies = { [path]: { success: false, message: '发货日期已过' } }
+    await uploadOrders('direct', () => {})
+    expect(alerts).toEqual([{ stays: '家和\n上传失败：发货日期已过' }])
+  })
+
   test('lets no order on which the server breaks hold up the others', async () => {
     const { saveOrder, uploadOrders, queryDirectOrderData } = await start()
     for (const id of ['1', '2', '3']) await saveOrder('direct', taken(id), [])
@@ -513,11 +573,17 @@ describe('the upload', () => {
   })
 
   test('changes that are given up give way to the order of the server', async () => {
-    const { saveOrder, deleteDirectOrderData, queryDownLoadTime, update } = await start()
+    const { saveOrder, discardOrder, queryDownLoadTime, update, uploadOrders, queryDirectOrderData } = await start()
     await update('directOrder')
-    expect(await queryDownLoadTime('directOrder')).not.toBe('')
-    await saveOrder('direct', taken('S1', { tempId: '' }), [])
-    await deleteDirectOrderData([{ id: 'S1' }])
+    await saveOrder('direct', taken('1'), [line('1')])
+    await discardOrder('direct', taken('1'))
+    // It was on this phone alone.
+    expect([await queryDirectOrderData({}), await queryDownLoadTime('directOrder')]).toEqual([[], '2024-05-20 10:00:00'])
+    const order = taken('S1', { tempId: '' })
+    await saveOrder('direct', order, [])
+    replies = { [path]: () => expect(discardOrder('direct', order)).rejects.toThrow('正在上传').then(() => ({ success: false })) }
+    await uploadOrders('direct', () => {})
+    await discardOrder('direct', order)
     expect(await queryDownLoadTime('directOrder')).toBe('')
   })
 

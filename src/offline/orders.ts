@@ -1,7 +1,7 @@
 import type { Statement } from '@/platform/database'
-import { ORDERS, type Keys, type LineKeys, type OrderKind } from './kinds'
+import { IS_UNSENT, ORDERS, type Keys, type LineKeys, type OrderKind } from './kinds'
 import { insertRecord, transact, transactAnew } from './store'
-import type { Table } from './tables'
+import { DOWNLOADED_AS, type Table } from './tables'
 
 const without = (table: Table, column: string, value: string | undefined): Statement[] =>
   value ? [{ sql: `DELETE FROM ${table} WHERE ${column} = ?`, bind: [value] }] : []
@@ -122,7 +122,7 @@ export async function deleteSaleOrderItemData({ id, tempId, orderId }: LineKeys)
 
 /** Removes orders. With `keepsLines` theirs stay for the server's copies of the orders, until those have their own. */
 export async function removeOrders(kind: OrderKind, orders: Keys[], keepsLines = false): Promise<void> {
-  const { head, line, lineHead, lineTempHead, headDownloads } = ORDERS[kind]
+  const { head, line, lineHead, lineTempHead } = ORDERS[kind]
   await transact(
     orders.flatMap((order) => [
       ...(keepsLines ? [{ sql: 'INSERT INTO pxa_replaced VALUES (?)', bind: [keyOf(order)] }] : []),
@@ -130,10 +130,10 @@ export async function removeOrders(kind: OrderKind, orders: Keys[], keepsLines =
       ...(keepsLines ? [] : without(line, order.id ? lineHead : lineTempHead, keyOf(order))),
       // Changes that are given up uncover the server's order, and one that it had before may be no news to it, while a
       // download since has passed over it: the next one must reach back.
-      ...headDownloads.map((type) => ({
+      ...DOWNLOADED_AS[head].map((type) => ({
         sql: `UPDATE pxa_downLoad_date SET download = '' WHERE type = ?
-          AND ? IN (SELECT id FROM pxa_unsent ${keepsLines ? `WHERE onServer <> 'once'` : ''})`,
-        bind: [type, keyOf(order)],
+          AND ? IN (SELECT id FROM pxa_unsent WHERE ${keepsLines ? `onServer <> 'once'` : `onServer <> '' OR id <> ?`})`,
+        bind: [type, keyOf(order), ...(keepsLines ? [] : [order.tempId ?? ''])],
       })),
       { sql: 'DELETE FROM pxa_unsent WHERE id = ?', bind: [keyOf(order)] },
     ]),
@@ -145,11 +145,22 @@ const removed = (kind: OrderKind) => (orders: Keys[]) => removeOrders(kind, orde
 export const deleteDirectOrderData = removed('direct')
 export const deleteSaleOrderData = removed('sales')
 
+/** Whether the order was saved on this phone and has not reached the server in that form. */
+export const isUnsent = async (order: Keys): Promise<boolean> =>
+  (await transactAnew([{ sql: 'SELECT id FROM pxa_unsent WHERE id = ?', bind: [keyOf(order)] }]))[0]!.length > 0
+
+/** Gives up what was saved on this phone and not sent. An order that the server has comes back from there. */
+export async function discardOrder(kind: OrderKind, order: Keys): Promise<void> {
+  if (uploading.has(keyOf(order))) throw new Error('订单正在上传，请稍后再操作！')
+  // An upload may have taken it since the user saw it; then its lines belong to the server's copy.
+  if (await isUnsent(order)) await removeOrders(kind, [order])
+}
+
 /** How many orders were saved on this phone and have not reached the server. */
 export async function countUnsentOrders(): Promise<number> {
   const heads = Object.values(ORDERS).map(({ head }) => `SELECT id, tempId FROM ${head}`)
   const [rows] = await transactAnew([
-    { sql: `SELECT count(*) AS count FROM (${heads.join(' UNION ALL ')}) WHERE iif(id = '', tempId, id) IN (SELECT id FROM pxa_unsent)` },
+    { sql: `SELECT count(*) AS count FROM (${heads.join(' UNION ALL ')}) WHERE ${IS_UNSENT}` },
   ])
   return Number(rows![0]!.count)
 }

@@ -1,6 +1,6 @@
 import { getDateForNDay } from '@/app/helpers'
 import { root } from '@/app/state'
-import { ORDERS, type Keys, type OrderKind } from './kinds'
+import { IS_UNSENT, ORDERS, type Keys, type OrderKind } from './kinds'
 import { select } from './store'
 import type { StoredRow, Table } from './tables'
 
@@ -46,7 +46,7 @@ interface HeadFilter {
   date?: string
 }
 
-/** Without a filter: today's orders that wait for the upload. A date finds orders of any day. */
+/** Without a filter: today's orders that wait for the upload. A date finds orders of any day, and so does the list those that were not sent. */
 function headQuery<R>(kind: OrderKind, filter?: HeadFilter): Promise<R[]> {
   const { head, account, status, date } = ORDERS[kind]
   const conditions: [sql: string, value: string | undefined][] = filter?.acctId
@@ -54,7 +54,7 @@ function headQuery<R>(kind: OrderKind, filter?: HeadFilter): Promise<R[]> {
     : [
         [`${status} = ?`, filter?.status],
         [`instr(${date}, ?)`, filter?.date],
-        ['instr(created, ?)', filter?.date ? undefined : today()],
+        [filter ? `(instr(created, ?) OR ${IS_UNSENT})` : 'instr(created, ?)', filter?.date ? undefined : today()],
         ['upd_status = ?', filter ? undefined : 'N'],
       ]
   const given = conditions.filter(([, value]) => value)

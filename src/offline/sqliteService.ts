@@ -3,7 +3,7 @@ export { clearDataBase, deleteDataBase, followPosition, initDataBase, insertUpda
 export * from './queries'
 export * from './downloads'
 export {
-  countUnsentOrders, deleteDirectOrderData, deleteSaleOrderData, deleteSaleOrderItemData, saveDirectOrderData, saveDirectOrderItemData,
-  saveOrder, saveSaleOrderData, saveSaleOrderItemData,
+  countUnsentOrders, deleteDirectOrderData, deleteSaleOrderData, deleteSaleOrderItemData, discardOrder, isUnsent, saveDirectOrderData,
+  saveDirectOrderItemData, saveOrder, saveSaleOrderData, saveSaleOrderItemData,
 } from './orders'
 export { uploadOrders } from './upload'

@@ -1,5 +1,5 @@
 import { showAlert } from '@/app/alert'
-import { downAllData } from './downloads'
+import { downAllData, unlessSilence } from './downloads'
 import { queryUserData } from './store'
 
 /** Prepares the offline line: opens the store as the user's own and brings its data up to date. */
@@ -9,5 +9,5 @@ export async function startOffline(): Promise<void> {
   } catch (failure) {
     return showAlert((failure as Error).message)
   }
-  await downAllData()
+  await downAllData(unlessSilence)
 }

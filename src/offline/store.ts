@@ -3,8 +3,8 @@ import { root } from '@/app/state'
 import { isStillSignedIn } from '@/services/auth'
 import { database, DatabaseFailure, type DatabaseRow, type Statement } from '@/platform/database'
 import type { Exchange } from '@/platform/exchange'
-import { ORDERS } from './kinds'
-import { columnsOf, createTables, DATA_TABLES, type Table } from './tables'
+import { IS_UNSENT, ORDERS } from './kinds'
+import { columnsOf, createTables, DATA_TABLES, growTables, type Table } from './tables'
 
 // The way into the offline store. Before anything is read or written the store is checked once: it
 // holds one user's data at a time, and orders that exist nowhere else.
@@ -35,6 +35,7 @@ const isDamaged = (error: unknown) => error instanceof DatabaseFailure && error.
 
 const sql = (text: string): Statement => ({ sql: text })
 const CREATE = createTables().map(sql)
+const COLUMNS = sql('SELECT t.name AS "table", c.name AS "column" FROM sqlite_schema t JOIN pragma_table_info(t.name) c')
 const CLEAR = DATA_TABLES.map((table) => sql(`DELETE FROM ${table}`))
 const DROP = DATA_TABLES.map((table) => sql(`DROP TABLE IF EXISTS ${table}`))
 
@@ -43,7 +44,7 @@ const ORDER_TABLES: string[] = Object.values(ORDERS).flatMap(({ head, line }) =>
 /** The rows that exist nowhere else: unsent orders with their lines, and the notes of them. */
 const UNSENT_ROWS: { table: string; columns: readonly string[]; where: string }[] = [
   ...Object.values(ORDERS).flatMap(({ head, line, lineHead, lineTempHead }) => [
-    { table: head, columns: columnsOf(head), where: `iif(id = '', tempId, id) IN ${UNSENT}` },
+    { table: head, columns: columnsOf(head), where: IS_UNSENT },
     { table: line, columns: columnsOf(line), where: `iif(${lineHead} = '', ${lineTempHead}, ${lineHead}) IN ${UNSENT}` },
   ]),
   { table: 'pxa_unsent', columns: ['id', 'onServer'], where: 'true' },
@@ -51,13 +52,13 @@ const UNSENT_ROWS: { table: string; columns: readonly string[]; where: string }[
 
 const setAside = (login: string): Statement[] =>
   UNSENT_ROWS.map(({ table, columns, where }) => ({
-    sql: `INSERT INTO pxa_aside SELECT ?, '${table}', json_array(${columns.join()}) FROM ${table} WHERE ${where}`,
+    sql: `INSERT INTO pxa_aside SELECT ?, '${table}', json_object(${columns.map((column) => `'${column}', ${column}`).join()}) FROM ${table} WHERE ${where}`,
     bind: [login],
   }))
 
 const bringBack = (login: string): Statement[] => [
   ...UNSENT_ROWS.map(({ table, columns }) => ({
-    sql: `INSERT INTO ${table} (${columns.join()}) SELECT ${columns.map((_, i) => `body->>${i}`).join()} FROM pxa_aside
+    sql: `INSERT INTO ${table} (${columns.join()}) SELECT ${columns.map((column, at) => `coalesce(body->>'${column}', body->>${at}, '')`).join()} FROM pxa_aside
       WHERE login = ? AND source = '${table}'`,
     bind: [login],
   })),
@@ -68,7 +69,7 @@ const bringBack = (login: string): Statement[] => [
 const DROP_DOWNLOADED = [
   ...DATA_TABLES.filter((table) => table !== 'pxa_unsent' && !ORDER_TABLES.includes(table)).map((table) => sql(`DELETE FROM ${table}`)),
   ...Object.values(ORDERS).flatMap(({ head, line, lineHead, lineTempHead }) => [
-    sql(`DELETE FROM ${head} WHERE iif(id = '', tempId, id) NOT IN ${UNSENT}`),
+    sql(`DELETE FROM ${head} WHERE NOT ${IS_UNSENT}`),
     sql(`DELETE FROM ${line} WHERE iif(${lineHead} = '', ${lineTempHead}, ${lineHead}) NOT IN ${UNSENT}`),
   ]),
 ]
@@ -104,8 +105,10 @@ const open = (work = claim): Promise<void> =>
  */
 async function claim(): Promise<void> {
   const { user } = root
-  const answers = await db.transaction([...CREATE, sql('SELECT login FROM pxa_user_data'), sql('SELECT postnId FROM pxa_position')])
-  const [owner, position] = answers.slice(-2).map(([row]) => row)
+  const answers = await db.transaction([...CREATE, COLUMNS, sql('SELECT login FROM pxa_user_data'), sql('SELECT postnId FROM pxa_position')])
+  const [columns, [owner], [position]] = answers.slice(CREATE.length) as [Parameters<typeof growTables>[0], DatabaseRow[], DatabaseRow[]]
+  const grown = growTables(columns)
+  if (grown.length) await db.transaction(grown.map(sql))
   if (owner?.login === user.login) {
     if (position?.postnId === user.postn_id) return
     await db.transaction([...(position ? DROP_DOWNLOADED : []), ...ownedBy(user)])

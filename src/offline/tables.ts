@@ -1,4 +1,7 @@
-/** The tables of the offline store and their columns, in the order in which they are created. */
+/**
+ * The tables of the offline store and their columns, in the order in which they are created. A new column goes to the end
+ * of its table and none leaves its place: rows that older versions have set aside are known by their position alone.
+ */
 const COLUMNS = {
   pxa_accnt: [
     'id', 'distributorErpCode', 'distributorErpId', 'distributorErpAddrId', 'acctCode', 'acctName', 'acctParentCode',
@@ -68,8 +71,39 @@ const TABLES = Object.keys(COLUMNS) as Table[]
 
 export const columnsOf = (table: Table): readonly string[] => COLUMNS[table]
 
-const typeOf = (table: Table, column: string) =>
-  table === 'pxa_price_list_item' && /^(start|end)Date$/.test(column) ? 'date' : 'text'
+/** The codes under which the times of a table's downloads are kept: the full download's first, then those of the settings. */
+export const DOWNLOADED_AS = {
+  pxa_accnt: ['Store', 'KAStore', 'Dealer', 'KA', 'kaStore'],
+  pxa_price_list: ['price', 'KAPrice', 'kaPrice'],
+  pxa_price_list_item: ['priceItem', 'KAPriceItem', 'kaPriceItem'],
+  pxa_kaBatch: ['KABatch', 'kaBatch'],
+  pxa_psi: ['psi'],
+  pxa_kaStock: ['KAStock', 'kaStock'],
+  pxa_direct_order: ['directOrder', 'kaOrder'],
+  pxa_direct_order_item: ['directOrderItem', 'kaOrderItem'],
+  pxa_batch: ['Batch', 'batch'],
+  pxa_stock: ['Stock', 'stock'],
+  pxa_sale_order: ['order'],
+  pxa_sale_order_item: ['orderItem'],
+} as const satisfies Record<Table, readonly string[]>
+
+/** A column is never NULL, also in rows that were stored before it came. */
+const defined = (table: Table, column: string): string =>
+  `${column} ${table === 'pxa_price_list_item' && /^(start|end)Date$/.test(column) ? 'date' : 'text'} DEFAULT ''`
+
+/**
+ * Adds what the tables of an older version lack; `found` are the columns that they have. Since the server sends only what
+ * has changed, the next download of such a table brings everything.
+ */
+export const growTables = (found: { table: string; column: string }[]): string[] =>
+  TABLES.flatMap((table) => {
+    const missing = columnsOf(table).filter((column) => !found.some((one) => one.table === table && one.column === column))
+    if (missing.length === 0) return []
+    return [
+      ...missing.map((column) => `ALTER TABLE ${table} ADD COLUMN ${defined(table, column)}`),
+      `UPDATE pxa_downLoad_date SET download = '' WHERE type IN (${DOWNLOADED_AS[table].map((type) => `'${type}'`).join()})`,
+    ]
+  })
 
 /** Creates what is missing and leaves the rest alone. */
 export const createTables = (): string[] => [
@@ -78,7 +112,7 @@ export const createTables = (): string[] => [
   'CREATE TABLE IF NOT EXISTS pxa_position (postnId text)',
   'CREATE TABLE IF NOT EXISTS pxa_downLoad_date (id text, type text, last_upd date, download date, created text, createdBy text, last_upd_by text)',
   ...TABLES.map(
-    (table) => `CREATE TABLE IF NOT EXISTS ${table} (${columnsOf(table).map((column) => `${column} ${typeOf(table, column)}`).join()})`,
+    (table) => `CREATE TABLE IF NOT EXISTS ${table} (${columnsOf(table).map((column) => defined(table, column)).join()})`,
   ),
   // Orders that were saved on this phone and are not on the server in that form: no download touches them.
   // `onServer` tells what an upload without an answer may have left there: the same order, sent `once` or more often
@@ -89,7 +123,7 @@ export const createTables = (): string[] => [
   // The phone's own ids of orders and lines whose place the server's have taken. Forms that are open may still hold them;
   // no page outlives this.
   'CREATE TEMP TABLE IF NOT EXISTS pxa_replaced (tempId text)',
-  // Unsent orders of other users, out of sight until their owner signs in again: rows as JSON lists.
+  // Unsent orders of other users, out of sight until their owner signs in again: rows as JSON, by name; older versions wrote lists.
   'CREATE TABLE IF NOT EXISTS pxa_aside (login text, source text, body text)',
 ]
 

@@ -2,7 +2,7 @@ import { showAlert, showNotice } from '@/app/alert'
 import { getDateForNDay } from '@/app/helpers'
 import { runAction } from '@/services/action'
 import { headsMoved } from './downloads'
-import { ORDERS, type Keys, type OrderKind } from './kinds'
+import { IS_UNSENT, ORDERS, type Keys, type OrderKind } from './kinds'
 import { keyOf, removeOrders, uploading } from './orders'
 import { linesOf } from './queries'
 import { transact, transactAnew } from './store'
@@ -41,7 +41,7 @@ async function send(kind: OrderKind, refresh: () => unknown): Promise<void> {
       }
       if (outcomes.some(({ answered }) => !answered)) break
     }
-    if (troubles.length > 0) tell(troubles, due.flat().length)
+    if (troubles.length > 0) tell(troubles)
   } catch (error) {
     showAlert((error as Error).message)
   } finally {
@@ -50,10 +50,10 @@ async function send(kind: OrderKind, refresh: () => unknown): Promise<void> {
   if (isNews) refresh()
 }
 
-/** Of several orders the user must see which ones stay here, and why: news that follow would hide a short message. */
-function tell(troubles: Outcome[], count: number): void {
+/** The user must see which orders stay here, and why: news that follow would hide a short message. */
+function tell(troubles: Outcome[]): void {
   const [{ trouble, of }] = troubles as [Outcome]
-  if (count === 1 || (troubles.length === 1 && !of)) return showAlert(trouble)
+  if (troubles.length === 1 && !of) return showAlert(trouble)
   showNotice(troubles.map((one) => (one.of ? `${one.of}\n${one.trouble}` : one.trouble)).join('\n\n'))
 }
 
@@ -64,10 +64,9 @@ function tell(troubles: Outcome[], count: number): void {
 function findDue(kind: OrderKind): Promise<Keys[][]> {
   const { head } = ORDERS[kind]
   const today = `(upd_status = 'N' AND instr(created, ?))`
-  const unsent = `iif(id = '', tempId, id) IN (SELECT id FROM pxa_unsent)`
   return transactAnew(
     [today, `NOT ${today}`].map((when) => ({
-      sql: `SELECT id, tempId FROM ${head} WHERE ${unsent} AND ${when} ORDER BY created DESC`,
+      sql: `SELECT id, tempId FROM ${head} WHERE ${IS_UNSENT} AND ${when} ORDER BY created DESC`,
       bind: [getDateForNDay(0)],
     })),
   )

@@ -2,7 +2,7 @@ import { showAlert } from '@/app/alert'
 import { getNowDateLong, isEmpty } from '@/app/helpers'
 import { root } from '@/app/state'
 import { getItem, readJson, removeItem, setItem, type StorageKey } from '@/platform/storage'
-import { http } from './http'
+import { http, type HttpFailure } from './http'
 import { hideWaitModal, showWaitModal } from './waitMask'
 
 /** An entry of one of the server's value lists. */
@@ -258,16 +258,17 @@ const CENTRES = {
 
 /**
  * Refreshes the direct-order types of both sales centres. The offline orders read them: the kept ones
- * stay until the new ones are here, as this also runs when the app starts without a network.
+ * stay until the new ones are here, as this also runs when the app starts without a network. Whoever works `offline` by
+ * choice is not told of that.
  */
-export async function updateDirectOrder(): Promise<void> {
+export async function updateDirectOrder(offline = false): Promise<void> {
   await Promise.all(
     Object.entries(CENTRES).map(async ([marketCenter, key]) => {
       try {
         const reply = await http.get<DirectOrderType[]>('/mobile/directOrder/queryOrderType', { marketCenter })
         if (reply.success) setItem(key, JSON.stringify(reply.result))
-      } catch {
-        showAlert('系统错误!')
+      } catch (failure) {
+        if (!offline || (failure as HttpFailure).status !== 0) showAlert('系统错误!')
       }
     }),
   )

@@ -49,7 +49,7 @@ export function startServices(): void {
   void getCreditBalance()
   void getServiceTime()
   if (offline === 'N') void import('@/offline/start').then(({ startOffline }) => startOffline())
-  if (root.user.appId === 'corvel') void updateDirectOrder()
+  if (root.user.appId === 'corvel') void updateDirectOrder(offline === 'N')
   recyleUpdate()
   setTimeout(async () => (await import('@/photos/outbox')).startSending(), 5000)
   introduceClient()

@@ -1,5 +1,5 @@
 import { showAlert } from '@/app/alert'
-import { getDateForNDay, getNowDateLong1, isEmpty } from '@/app/helpers'
+import { getDateForNDay, getNowDateLong1, getNowDateShort, isEmpty } from '@/app/helpers'
 import type { PageStack } from '@/app/stack'
 import { root } from '@/app/state'
 import { sumDirect, type DirectLine } from '@/goods/orderLines'
@@ -44,6 +44,8 @@ async function chooseType(order: DirectOrder, stack: PageStack) {
 
 const { number, type, store, goods, date, counts } = CHECKS
 
+const isToCome = ({ shipDate }: DirectOrder) => shipDate > getNowDateShort()
+
 /** The head and lines as the store keeps them. */
 const saved = (order: OfflineDirectOrder): OfflineDirectOrder => ({
   ...order, ...forSaving(order, 'New'), upd_status: 'N', created: order.created || getNowDateLong1(),
@@ -77,7 +79,9 @@ export const direct = offlineKind<OfflineDirectOrder>({
     },
     () => true,
   ),
-  storedRows,
+  // The day of an order that was left over may have passed.
+  storedRows: (stack) => storedRows.map((row) =>
+    'name' in row && row.name === 'shipDate' ? { ...row, kind: 'pick', readOnly: isToCome, pick: (order) => chooseDay(order, stack) } : row),
   counts: COUNTS,
 
   begin(id, screen) {
@@ -85,7 +89,7 @@ export const direct = offlineKind<OfflineDirectOrder>({
     return { ...newDirectOrder(account, id), tempId: id, parentAcctId: account.acctParentId, submitter: root.user.name, createdBy: root.user.id }
   },
   statusOf: ({ status }) => status,
-  mayEdit: ({ status, created }) => status === 'New' && created?.slice(0, 10) === getDateForNDay(0),
+  mayEdit: ({ created }) => created?.slice(0, 10) === getDateForNDay(0),
   checks: (_order, isNew) => (isNew ? [number, type, store, goods, date, counts, ...shipDateChecks(() => true)] : [type, store, goods, counts]),
   sum: (order) => (order.totalPrice = sumDirect(order.orderItemList)),
   sums: sumsOf,

@@ -9,7 +9,7 @@ import type { Counted } from '@/goods/lines'
 import type { OrderLine } from '@/goods/orderLines'
 import { ORDERS, type Keys, type OrderKind } from '@/offline/kinds'
 
-type Store = typeof import('@/offline/sqliteService')
+export type Store = typeof import('@/offline/sqliteService')
 
 /** The phone's store, with the database behind it, loads when it is first used. */
 export const store = (): Promise<Store> => import('@/offline/sqliteService')
@@ -41,7 +41,7 @@ export interface OfflineKind<O extends object = PhoneOrder> {
   shows(order: O): Line[]
   /** The form of an order: new ones are filled in on pages over it. */
   newRows(stack: PageStack): Rows<O>
-  storedRows: Rows<O>
+  storedRows(stack: PageStack): Rows<O>
   /** A new order has no strip of statuses where this is missing. */
   hasStatusFromStart?: true
   counts: readonly Counted<OrderLine>[]
@@ -51,6 +51,7 @@ export interface OfflineKind<O extends object = PhoneOrder> {
   /** A new order under the phone's own id. `screen` is what the form lies on. */
   begin(id: string, screen: object): O
   statusOf(order: O): string
+  /** Of new orders, those that the server has in this form. */
   mayEdit(order: O): boolean
   checks(order: O, isNew: boolean): Check<O>[]
   /** Keeps quantities and amounts true. */

@@ -1,11 +1,14 @@
 import { watchEffect } from 'vue'
+import { showAlert } from '@/app/alert'
+import { reasonOf } from '@/app/helpers'
 import { createStack, type PageStack } from '@/app/stack'
 import { root } from '@/app/state'
 import type { Action } from '@/forms/actions'
 import { StatusListController, type StatusListScreen } from '@/lists/statusList'
 import { ORDERS } from '@/offline/kinds'
+import { DOWNLOADED_AS } from '@/offline/tables'
 import { pageInfo, type PageInfo } from '@/services/page'
-import { store, type OfflineKind, type PhoneOrder } from './kinds'
+import { store, type OfflineKind, type PhoneOrder, type Store } from './kinds'
 
 /** The orders on this phone. Their pages lie on its stack. */
 export interface OfflineOrders extends StatusListScreen {
@@ -13,6 +16,8 @@ export interface OfflineOrders extends StatusListScreen {
   orderItem: PhoneOrder
   orderNavigator: PageStack
   actions: Action[]
+  /** Gives up what of an order was not sent, and leads back to the list. */
+  discardOrder(order: PhoneOrder): Promise<void>
 }
 
 /** The first data scope, in their order of precedence, that the user's menu item offers. */
@@ -35,16 +40,28 @@ export function offlineOrdersController(screen: OfflineOrders, kind: OfflineKind
   watchEffect(() => (screen.security = getSecurity(menu) ?? ''))
 
   /** Puts the server's copies in the place of what was sent. Orders that are shown keep their lines until the new ones are there. */
-  async function refresh(): Promise<void> {
+  async function refresh(tell?: Parameters<Store['downDirectOrderData']>[1]): Promise<void> {
     const phone = await store()
-    const { headDownloads: [headType], lineDownloads: [lineType] } = ORDERS[kind.kind]
+    const { head, line } = ORDERS[kind.kind]
     const fetch = async (run: typeof kind.fetchHeads | typeof kind.fetchLines, type: string) =>
-      phone[run]({ type, lastUpdated: await phone.queryDownLoadTime(type) })
-    if (!(await fetch(kind.fetchHeads, headType))) return
+      phone[run]({ type, lastUpdated: await phone.queryDownLoadTime(type) }, tell)
+    if (!(await fetch(kind.fetchHeads, DOWNLOADED_AS[head][0]))) return
     screen.initData()
-    await fetch(kind.fetchLines, lineType)
+    await fetch(kind.fetchLines, DOWNLOADED_AS[line][0])
   }
-  const upload = async () => (await store()).uploadOrders(kind.kind, refresh)
+  const upload = async () => (await store()).uploadOrders(kind.kind, () => refresh())
   screen.actions = [{ text: '全部上传', question: '你确定要上传订单吗？', run: upload }]
+  screen.discardOrder = async (order) => {
+    const phone = await store()
+    try {
+      await phone.discardOrder(kind.kind, order)
+    } catch (failure) {
+      return showAlert(reasonOf(failure))
+    }
+    screen.orderNavigator.popPage()
+    screen.reload()
+    // The server may have it all the same, as it was before or from an upload without an answer.
+    void refresh(phone.unlessSilence)
+  }
   screen.initData()
 }

@@ -15,8 +15,8 @@ import type { SalesOrder } from '../sales/order'
 import { KINDS } from './all'
 import type { OfflineDirectOrder, StoreOpener } from './direct'
 import { offlineGoodsController, type OfflineGoods, type Source } from './goods.controller'
-import { getSecurity } from './list.controller'
-import { newOrderController, storedOrderController, type OfflineOrder } from './order.controller'
+import { getSecurity, offlineOrdersController, type OfflineOrders } from './list.controller'
+import { newOrderController, storedOrderController, type OfflineOrder, type StoredOpener } from './order.controller'
 
 vi.stubGlobal('Worker', MemoryWorker)
 const STORE = { id: 'KS-1', acctType: 'KAStore', acctName: '家和', acctCode: 'K1', acctParentId: 'K9', priceListId: 'PL' }
@@ -42,7 +42,7 @@ beforeEach(async () => {
   ])
 })
 
-type Screen<O> = OfflineOrder & { orderItem: O; security: string }
+type Screen<O> = OfflineOrder & StoredOpener & { orderItem: O }
 const openDirect = () =>
   open((screen: Screen<OfflineDirectOrder>) => newOrderController(screen, KINDS.direct), { selectOrderDot: STORE } as Partial<StoreOpener> as object)
 async function openStored<O = OfflineDirectOrder>(kind: keyof typeof KINDS, order: object, security = 'my') {
@@ -131,18 +131,37 @@ test('a line that is taken off a direct order stays marked for the server, and t
 
 const YESTERDAY = `${getDateForNDay(-1)} 23:59:59`
 test.each([
-  ['direct', {}, 'my', true],
-  ['direct', {}, '', false],
-  ['direct', { status: 'Submitted' }, 'my', false],
-  ['direct', { created: YESTERDAY }, 'my', false],
-  ['sales', { created: YESTERDAY }, 'my', true],
-  ['sales', {}, 'subOrg', false],
-  ['sales', { orderStatus: 'Submitted' }, 'my', false],
-] as const)('an order of the kind %s, %o, in the view "%s" can be changed: %s', async (kind, more, security, may) => {
+  ['direct', 'sent', {}, 'my', true],
+  ['direct', 'sent', {}, '', false],
+  ['direct', 'sent', { status: 'Submitted' }, 'my', false],
+  ['direct', 'sent', { created: YESTERDAY }, 'my', false],
+  ['direct', 'unsent', { created: YESTERDAY }, 'my', true],
+  ['sales', 'sent', { created: YESTERDAY }, 'my', true],
+  ['sales', 'unsent', {}, 'subOrg', false],
+  ['sales', 'sent', { orderStatus: 'Submitted' }, 'my', false],
+] as const)('an order of the kind %s, %s, %o, in the view "%s" can be changed: %s', async (kind, way, more, security, may) => {
   const order = { id: 'O1', tempId: '', status: 'New', orderStatus: 'New', created: `${TODAY} 08:00:00`, ...more }
   await phone.saveOrder(kind, order, [{ id: 'L1', headId: 'O1', orderId: 'O1' }])
+  if (way === 'sent') await transact([{ sql: 'DELETE FROM pxa_unsent' }])
   const screen = await openStored(kind, order, security)
   expect(screen.ItemPageIsReadOnly).toBe(!may)
+  // What only this phone has can be given up all the same.
+  expect(screen.actions().some(({ always }) => always)).toBe(way === 'unsent')
+})
+
+test('an order that was left over stays in the list until it is given up', async () => {
+  await phone.saveOrder('direct', { id: '1', tempId: '1', status: 'New', created: YESTERDAY, shipDate: TODAY } as object, [{ tempId: '11', headId: '1' }])
+  const list = open((screen: OfflineOrders) => offlineOrdersController(screen, KINDS.direct))
+  await vi.waitFor(() => expect(list.saleOrderPageInfo.list).toHaveLength(1))
+  list.security = 'my'
+  list.gotoItemPage(list.orderNavigator, list.saleOrderPageInfo.list[0]!)
+  const screen = open((screen: Screen<OfflineDirectOrder>) => storedOrderController(screen, KINDS.direct), {}, list)
+  await vi.waitFor(() => expect(screen.actions()[0]).toMatchObject({ text: '删除', question: expect.stringContaining('无法恢复') }))
+  screen.orderItem.comments = '改过'
+  expect(list.saleOrderPageInfo.list).toMatchObject([{ comments: '' }])
+  await screen.actions()[0]!.run()
+  await vi.waitFor(() => expect(list.saleOrderPageInfo.list).toEqual([]))
+  expect([list.orderNavigator.pages.length, await phone.countUnsentOrders(), said()]).toEqual([0, 0, []])
 })
 
 test('a return of goods counts below zero; saved again an older order belongs to today', async () => {

@@ -47,14 +47,14 @@ export const sales = offlineKind<Order>({
 
   shows: LISTS.staff.lines,
   newRows: (stack) => newRows((order) => chooseType(order as Order, stack), (order) => chooseOutlet(order as Order, stack)),
-  storedRows: storedRows(false),
+  storedRows: () => storedRows(false),
   hasStatusFromStart: true,
   counts: orderCounts(NUMBERS),
   full: true,
 
   begin: (id) => ({ ...newOrder(getNowDateShortn(1)), id, tempId: id, createdByName: root.user.name, salesOrderItem: [] }),
   statusOf: ({ orderStatus }) => orderStatus,
-  mayEdit: ({ orderStatus }) => orderStatus === 'New',
+  mayEdit: () => true,
   checks: ({ salesOrderItem }, isNew) => orderChecks(salesOrderItem, isNew),
   sum: ({ salesOrderItem, orderType }) => sumSales(salesOrderItem, orderType),
   async addGoods({ id: orderId, tempId: tempOrderId, dotId, salesOrderItem: lines }, stack) {
