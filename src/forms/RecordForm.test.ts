@@ -2,6 +2,7 @@ import { beforeEach, expect, test, vi } from 'vitest'
 import { createApp, h, nextTick, reactive, type Component } from 'vue'
 import { showAlert } from '@/app/alert'
 import { ROOT } from '@/app/config'
+import { digits } from '@/app/helpers'
 import { createStack } from '@/app/stack'
 import { root } from '@/app/state'
 import ItemPage from './ItemPage.vue'
@@ -56,6 +57,17 @@ test.each<[string, object, unknown, string, string, string]>([
   expect(field.value).toBe(shown)
   await type(typed)
   expect([record.field, field.value]).toEqual([result, result])
+})
+
+test('a point in a whole number stays in sight until the field is left, so that 1.5 is not read as 15', async () => {
+  const { record, field, type } = open(row({ kind: 'text', clean: digits }), '')
+  for (const key of ['1', '.', '5', '5']) await type(field.value + key)
+  expect([record.field, field.value]).toEqual(['1', '1.'])
+  field.dispatchEvent(new Event('blur'))
+  await nextTick()
+  expect(field.value).toBe('1')
+  await type('12')
+  expect([record.field, field.value]).toEqual(['12', '12'])
 })
 
 test('a tap on a disabled field is answered, not swallowed', () => {

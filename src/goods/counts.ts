@@ -1,5 +1,5 @@
 import { showAlert } from '@/app/alert'
-import { isEmpty } from '@/app/helpers'
+import { digits, isEmpty } from '@/app/helpers'
 
 /** A typed count: a text as it was typed, or a number once a button has changed it. */
 export type Count = number | string | undefined
@@ -10,8 +10,6 @@ export interface CountRule {
   /** The next count; the same where there is none. */
   step(value: Count, by: 1 | -1): Count
 }
-
-export const digits = (text: string): string => text.replace(/\D/g, '')
 
 /** Keeps the number in a typed text, with at most so many decimals. */
 function decimal(text: string, places: number): string {
@@ -32,16 +30,14 @@ export function completed(text: Count): Count {
   return whole === '' ? `0.${decimals || '00'}` : `${whole}.${decimals.padEnd(2, '0')}`
 }
 
-/** Whole pieces, never below 0. */
+/** Whole pieces, never below 0; an emptied field counts as 0. */
 export const WHOLE: CountRule = {
   clean: digits,
   step(value, by) {
-    const count = Math.trunc(Number(value))
-    if (value === '' || value === undefined || Number.isNaN(count)) {
-      showAlert('数字输入错误')
-      return value
-    }
-    return Math.max(0, count + by)
+    const count = Math.trunc(Number(value ?? 0))
+    if (!Number.isNaN(count)) return Math.max(0, count + by)
+    showAlert('数字输入错误')
+    return value
   },
 }
 

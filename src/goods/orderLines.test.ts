@@ -1,8 +1,9 @@
 import { expect, test } from 'vitest'
 import { reactive } from 'vue'
 import { cents, money } from './amounts'
+import { WHOLE } from './counts'
 import { hasEmptyLine, mergeGoods, sumDealer, sumDirect, sumSales, type DirectLine, type SalesLine } from './orderLines'
-import { carried, NUMBERS, PIECES, quantity } from './quantities'
+import { carried, NUMBERS, quantity } from './quantities'
 
 const goods = (transfer: unknown, subTransfer: unknown, prodNum: unknown, prodSubNum: unknown, more = {}) =>
   ({ prodId: 'P', transfer, subTransfer, prodNum, prodSubNum, ...more }) as DirectLine & SalesLine
@@ -68,6 +69,6 @@ test('picked goods replace the counts of their line or are added to them, and le
 })
 
 test('an empty count steps from 0, and where it must read as a number it does', () => {
-  expect([PIECES.step('', 1), PIECES.step('', -1), PIECES.step('7', -1), PIECES.step('x', 1)]).toEqual([1, 0, 6, 'x'])
-  expect([PIECES.clean('1a'), PIECES.clean(''), NUMBERS.clean(''), NUMBERS.clean('007')]).toEqual(['1', '', '0', '7'])
+  expect([WHOLE.step('', 1), WHOLE.step('', -1), WHOLE.step('7', -1), WHOLE.step('x', 1)]).toEqual([1, 0, 6, 'x'])
+  expect([WHOLE.clean('1a'), WHOLE.clean(''), NUMBERS.clean(''), NUMBERS.clean('007')]).toEqual(['1', '', '0', '7'])
 })

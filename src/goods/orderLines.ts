@@ -1,8 +1,8 @@
 import { readNumber } from '@/app/helpers'
 import { cents, money } from './amounts'
-import type { Count } from './counts'
+import { WHOLE, type Count } from './counts'
 import { unitText, type Counted, type GoodsLine } from './lines'
-import { count, isNone, PIECES, quantity, type TwoUnits } from './quantities'
+import { count, isNone, quantity, type TwoUnits } from './quantities'
 
 // The lines of orders. Their quantities and amounts follow from the counts, here and nowhere else.
 
@@ -56,7 +56,7 @@ export interface SalesLine extends OrderLine {
 }
 
 /** The two counts of a line, for `CountedLine`. */
-export const orderCounts = (rule = PIECES): Counted<OrderLine>[] => [
+export const orderCounts = (rule = WHOLE): Counted<OrderLine>[] => [
   { name: 'prodNum', unit: ({ prodUnit }) => prodUnit, rule },
   { name: 'prodSubNum', unit: ({ prodSubUnit }) => prodSubUnit, rule },
 ]

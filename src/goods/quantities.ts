@@ -1,6 +1,5 @@
-import { showAlert } from '@/app/alert'
-import { readNumber } from '@/app/helpers'
-import { digits, type Count, type CountRule } from './counts'
+import { digits, readNumber } from '@/app/helpers'
+import { WHOLE, type Count, type CountRule } from './counts'
 
 // Goods are counted in a big and a small unit, and their quantity is in the smallest one.
 
@@ -38,15 +37,5 @@ export function carried(goods: TwoUnits): { prodNum: number; prodSubNum: number 
 /** Nothing of it is ordered. */
 export const isNone = ({ prodNum, prodSubNum }: TwoUnits): boolean => !count(prodNum) && !count(prodSubNum)
 
-function step(value: Count, by: 1 | -1): Count {
-  const number = value === '' || value === undefined ? 0 : Math.trunc(Number(value))
-  if (!Number.isNaN(number)) return Math.max(0, number + by)
-  showAlert('数字输入错误')
-  return value
-}
-
-/** Whole pieces; an emptied field stays empty and counts as 0. */
-export const PIECES: CountRule = { clean: digits, step }
-
-/** The same, but an emptied field reads 0. */
-export const NUMBERS: CountRule = { clean: (text) => String(Number(digits(text))), step }
+/** Whole pieces of which an emptied field reads 0. */
+export const NUMBERS: CountRule = { clean: (text) => String(Number(digits(text))), step: WHOLE.step }

@@ -4,7 +4,7 @@ import type { Opens } from '@/pickers/protocol'
 import type { Counted } from './lines'
 import { mergeGoods, orderCounts, type OrderLine, type Picked, type SalesLine } from './orderLines'
 import type { ProductUnit } from './products'
-import { NUMBERS } from './quantities'
+import { isNone, NUMBERS } from './quantities'
 
 // Choosing goods for an order by ticking them, each with counts in two units.
 
@@ -74,6 +74,8 @@ export function takeTicked(lines: SalesLine[], rows: readonly TickRow[], fresh: 
 }
 
 export interface TickPick extends PickScreen<TickRow>, BasicScreen {
+  /** Ticks what has got a count. At 0 only a product stays ticked that is on the order: its line is to change. */
+  counted(row: TickRow): void
   pageData: GoodsQuestion
   tickCounts: readonly Counted<OrderLine>[]
   tickNote?: (row: TickRow) => string
@@ -103,6 +105,9 @@ export function tickPickController<Row extends object>(screen: TickPick, kind: T
   const arrived = (rows: object[]) => (prepareTicks(rows as Row[], kind, lines), rows as TickRow[])
   BasicController(screen)
   screen.tickCounts = counts?.(question) ?? COUNTS
+  screen.counted = (row) => {
+    row.click = !isNone(row) || (row.click! && lines.some(({ prodId }) => prodId === row.prodId))
+  }
   screen.tickNote = note as TickPick['tickNote']
   screen.tickKind = {
     title,

@@ -43,6 +43,8 @@ export function recordListController<R extends object>(screen: RecordList<R> & P
     addRecord: () => stack.pushPage(kind.add.page, { accntItem }),
     openRecord: (record) => kind.item && stack.pushPage(kind.item, { accntItem, record }),
     addBack() {
+      // What was added may not hold the text.
+      if (stack.pages.at(-1)?.path === kind.add.page) delete screen.records.params.searchText
       reload()
       stack.popPage()
     },

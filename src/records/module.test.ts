@@ -43,9 +43,10 @@ test('a stored record is edited in its row, and its list is not asked again', as
   expect(said()).toEqual(['保存失败:重名', '保存成功!'])
 })
 
-test('a new record keeps its id over all attempts, and then its list is asked, in the tab that is open', async () => {
+test('a new record keeps its id over all attempts, and its list then leaves search and tab, which might hide it', async () => {
   const list = await openList()
   list.selectTab(1)
+  list.searchFor('王')
   list.newItemPage(list.listNavigator)
   const form = openFrom(list)
   expect([form.isNew, form.removes().disabled]).toEqual([true, true])
@@ -58,7 +59,8 @@ test('a new record keeps its id over all attempts, and then its list is asked, i
   const [lost, saved] = server.sentTo('save')
   expect(lost!.id).toBeTruthy()
   expect(saved).toEqual(lost)
-  expect(server.sentTo('list').map(({ status }) => status)).toEqual(['全部', '有效', '有效'])
+  expect(server.sentTo('list').map(({ status, searchText }) => [status, searchText])).toEqual([['全部', ''], ['有效', ''], ['有效', '王'], ['全部', '']])
+  expect(list.listTab).toBe(0)
 })
 
 test('a deleted record leaves its list', async () => {

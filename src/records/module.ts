@@ -132,6 +132,8 @@ export interface ModuleList<R extends object> extends ListScreen {
   listNavigator: PageStack
   /** What the form that lies on the list's stack tells it. */
   opener: Opener
+  /** The tab that is open. */
+  listTab: number
   selectTab(tab: number): void
   /** Opens the form with a new record; `more` is filled in already. */
   openNew(more?: Partial<R>): void
@@ -140,7 +142,8 @@ export interface ModuleList<R extends object> extends ListScreen {
 /** A list of another make offers the same to have such forms over it. */
 export interface Opener {
   stack: PageStack
-  reload(): void
+  /** Loads the list anew; all of it, where a new record may not be among what it was narrowed to. */
+  reload(isNew?: boolean): void
   removed(id: unknown): void
   /** "+" was used on it. */
   hasCreated?: boolean
@@ -148,14 +151,26 @@ export interface Opener {
 
 export function moduleListController<R extends ModuleRecord>(screen: ModuleList<R>, module: RecordModule<R>): void {
   const { path, params, searchModel, views, tabs, create } = module.list
-  const filter = (text: string) => tabs && { [tabs.param]: tabs.value?.(text) ?? text }
+  const filter = (tab: number) => tabs && { [tabs.param]: tabs.value?.(tabs.texts[tab]!) ?? tabs.texts[tab] }
+  // Tabs without one for all are kinds of records: a new one is of the kind that is open.
+  const all = tabs?.texts.indexOf('全部') ?? -1
   const stack = createStack()
   Object.assign(screen, {
-    records: pageInfo<R>(path, { ...params, ...filter(tabs?.texts[0] ?? '') }),
+    records: pageInfo<R>(path, { ...params, ...filter(0) }),
+    listTab: 0,
     listNavigator: stack,
-    opener: { stack, reload: () => screen.initData(), removed: (id) => void (screen.records = spliceOne(screen.records, id)) },
+    opener: {
+      stack,
+      reload(isNew) {
+        if (isNew) screen.records.params = { ...params, ...(tabs && { [tabs.param]: screen.records.params[tabs.param] }) }
+        if (isNew && all >= 0) screen.selectTab(all)
+        else screen.initData()
+      },
+      removed: (id) => void (screen.records = spliceOne(screen.records, id)),
+    },
     selectTab(tab) {
-      Object.assign(screen.records.params, filter(tabs!.texts[tab]!))
+      screen.listTab = tab
+      Object.assign(screen.records.params, filter(tab))
       screen.initData()
     },
     openNew: (more) => screen.gotoItemPage(stack, { ...module.fresh('list'), ...more }),
@@ -234,7 +249,7 @@ export function moduleFormController<R extends ModuleRecord>(
       Object.assign(root, { [field]: isGone ? undefined : record })
       changed()
     } else if (isGone) list?.removed(record.id)
-    else if (isNew || module.reloads) list?.reload()
+    else if (isNew || module.reloads) list?.reload(isNew)
     screen.leave()
     if (done && !changed) showAlert(done)
   }

@@ -1,4 +1,5 @@
 import { columns, ranked, ring, told } from '@/charts/charts'
+import { ACHIEVED_FIRST } from '@/charts/colours'
 import type { Column } from '@/components/columns'
 import { getNowDateShortn, getNowDateShortNd, getWeek } from '@/app/helpers'
 import type { PageStack } from '@/app/stack'
@@ -10,13 +11,13 @@ type Figure = number | string
 
 /** How much the signed-in user's position has achieved: one row of figures and a ring of two parts. */
 function rate<Row extends object>(
-  title: string, path: string, figures: (row: Partial<Row>) => [string, unknown][], series: string, parts: (row: Row) => [name: string, value: number][],
+  title: string, path: string, figures: (row: Partial<Row>) => [string, unknown][], series: string, parts: (row: Row) => [name: string, value: number][], colours?: readonly string[],
 ): Report<object, Row> {
   return {
     title, path, needs: 'postn',
     sent: () => ({ primaryPostnId: root.user.postn_id }),
     figures: ([row = {} as Partial<Row>]) => figures(row),
-    chart: ([row]) => ring(series, row ? parts(row).map(([name, value]) => ({ name, value })) : [], { legend: told }),
+    chart: ([row]) => ring(series, row ? parts(row).map(([name, value]) => ({ name, value })) : [], { legend: told, ...(colours && { colours }) }),
   }
 }
 
@@ -27,6 +28,7 @@ export const located = rate<{ accountCount: Figure; locateCount: Figure; locateR
   ({ accountCount, locateCount, locateRate }) => [['有效网点数：', accountCount], ['定位网点数：', locateCount], ['定位率：', percent(locateRate)]],
   '网点定位数量',
   ({ accountCount, locateCount }) => [['网点定位数', Number(locateCount)], ['网点未定位数', Number(accountCount) - Number(locateCount)]],
+  ACHIEVED_FIRST,
 )
 
 export const covered = rate<{ effectCount: Figure; visitCount: Figure; visitRate: Figure }>(

@@ -1,4 +1,5 @@
 import { ring, told } from '@/charts/charts'
+import { ACHIEVED_FIRST } from '@/charts/colours'
 import { root } from '@/app/state'
 import { pick } from '@/pickers/protocol'
 import { periodRows, thisMonth, type Period } from './filters'
@@ -35,7 +36,7 @@ export const audits: Report<Period, Audits> = {
   chart([row]) {
     const { plan, actual, achieved, missed } = auditFigures(row)
     const slices = [{ name: '稽核达成率', value: actual }, { name: '稽核未达成率', value: plan - actual }]
-    return ring('网点数量', slices, { legend: ({ name }) => `${name}:${name === '稽核达成率' ? achieved : missed}` })
+    return ring('网点数量', slices, { colours: ACHIEVED_FIRST, legend: ({ name }) => `${name}:${name === '稽核达成率' ? achieved : missed}` })
   },
 }
 

@@ -125,7 +125,8 @@ export const openListMap = oneAtATime(async (nav: PageStack) => {
   const position = await askPosition('获取当前位置信息失败')
   if (!position) return
   const { country, province, city, district, latitude: lat, longitude: lng } = position
-  goToListMap({ country, province, city, district, lat, lng }, nav)
+  // Without one no place could be chosen on the map.
+  goToListMap({ country: country || '中国', province, city, district, lat, lng }, nav)
 })
 
 interface Destination {

@@ -12,6 +12,7 @@ import { asked, ok, open, refused, reply, said, server, settled } from '@/test.k
 import { visitPlanDetailController, type VisitHeader } from './header.controller'
 import { kinds, listed } from './kinds'
 import { scheduleController, type VisitList } from './list.controller'
+import { visitRecordListController } from './members.controller'
 import type { Visit } from './records'
 import { signingOf } from './signing'
 import { stepSource } from './stepSource'
@@ -317,6 +318,15 @@ describe('the day', () => {
     await settled()
     return screen
   }
+
+  test('the visits of a team member are counted from morning to evening', async () => {
+    const list = await openList()
+    list.salesManItem = { ownerId: 'P2', ownerName: '李明', ownerPostnName: '', visitNum: 2 }
+    server.answers.queryByExamplePage = ok(['14:00', '09:30'].map((time) => header({ id: time, startDt: `2024-03-05 ${time}:00` })))
+    const members = open<Parameters<typeof visitRecordListController>[0]>(visitRecordListController, {}, list)
+    await settled()
+    expect(members.visits().map(({ id }) => id)).toEqual(['09:30', '14:00'])
+  })
 
   test('a team view keeps the status, an own view and a new visit begin with what is to come', async () => {
     Object.assign(root, { currentMenu: { name: '拜访计划', securityMenuList: [{ name: '我的', securityMode: 'my', orderNum: 1 }, { name: '下属', securityMode: 'subOrg', orderNum: 2 }] } })

@@ -4,6 +4,9 @@ export function readNumber(value: unknown): number {
   return typeof value === 'string' && value.trim() !== '' ? Number(value) : NaN
 }
 
+/** The whole number in a typed text: what stands behind a point is no part of it, and 1.5 is no 15. */
+export const digits = (text: string): string => text.replace(/\..*/s, '').replace(/\D/g, '')
+
 export const ABS = (value: number | string): number => Math.abs(Number(value))
 
 export const getTotal = (val1: number, mult1: number, val2: number, mult2: number): number =>

@@ -31,7 +31,8 @@ export function knowledgeItemController(screen: ArticlePage): void {
   }
   async function getLikeNum() {
     const counts = await queryCounts('gettotal', article, 'like')
-    if (answered(counts)) screen.likeNum = total(counts)
+    // Asked before the user could like it: what he has added meanwhile is not in it.
+    if (answered(counts)) screen.likeNum += total(counts)
     const own = await queryCounts('get', article, 'like')
     // A tap meanwhile counts.
     if (answered(own)) screen.isLike ||= Boolean(own.length)
@@ -41,11 +42,10 @@ export function knowledgeItemController(screen: ArticlePage): void {
     totalNum: 0,
     likeNum: 0,
     isLike: false,
-    async clickLike() {
+    clickLike() {
       screen.isLike = true
+      screen.likeNum++
       recordEvent(article, 'like')
-      const counts = await queryCounts('total', article, 'like')
-      if (answered(counts)) screen.likeNum = totalNow(counts)
     },
   } satisfies Partial<ArticlePage>)
   recordEvent(article, 'read')

@@ -14,7 +14,7 @@ interface NewQuestion {
   optionList: { optionName: string }[]
 }
 
-export interface Creation extends BasicScreen, Pick<Questionnaires, 'questionSurveyNavigator' | 'reload'> {
+export interface Creation extends BasicScreen, Pick<Questionnaires, 'questionSurveyNavigator' | 'initData'> {
   /** The type lies in `currentvalue` until the user goes on. */
   questionnaire: Pick<Questionnaire, 'id' | 'questionName' | 'questionInfo'> & { questionType: string; itemList: NewQuestion[] }
   /** The question in progress, and the option that is being typed. */
@@ -78,7 +78,7 @@ export function addQuestionController(screen: Creation): void {
       // Kept for every attempt: where an answer is lost there is still only one questionnaire.
       questionnaire.id ||= getId()
       if (!(await runAction({ path: '/mobile/question/insert', body: { ...questionnaire, itemList }, refused: '创建失败:', failed: '系统错误!' }))) return
-      screen.reload()
+      screen.initData()
       screen.questionSurveyNavigator.popPage()
       showAlert('创建成功')
     },

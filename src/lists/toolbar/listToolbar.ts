@@ -1,3 +1,4 @@
+import { watch } from 'vue'
 import { emit, on } from '@/app/events'
 import type { PageStack } from '@/app/stack'
 import { root } from '@/app/state'
@@ -86,6 +87,10 @@ export function ListToolbarController<S extends ListScreen & Sortable>(screen: S
   const filter = (filterType: string, filterParm1: string) => load(filterParm1 ? { filterType, filterParm1 } : {})
 
   Object.assign(screen, offer, { currentSortValue: '按创建时间排序' })
+  // A filter, or a new record, takes the order away.
+  watch(() => list().params.sortType ?? 'createOrder', (type) => {
+    screen.currentSortValue = offer.orderByItemInfo.find(({ value }) => value === type)?.name ?? screen.currentSortValue
+  })
   on('executeOrder', ({ currentsortvalue: { value }, upsortflag }) =>
     load({ sortType: value, sortDirection: upsortflag ? 'asc' : 'desc' }),
   )

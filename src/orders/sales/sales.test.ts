@@ -210,6 +210,17 @@ test('goods on the order come ticked with its counts, and a further page keeps w
   expect(screen.salesOrderItem[1]).not.toHaveProperty('pageSize')
 })
 
+test('what is counted gets ordered without a tap on its tick; what is counted back to nothing only where it was ordered', async () => {
+  server.answers.queryByExamplePage = ok([units('A'), units('B'), units('C')])
+  const picker = openGoods({ dotId: 'ST-1', lines: [line({ prodId: 'A', prodNum: 2, prodSubNum: 3 })] }, 'offered')
+  await settled()
+  const counted = (prodSubNum: string, prodNum = 0) => picker.rows().map((row) => {
+    picker.counted(Object.assign(row, { prodNum, prodSubNum }))
+    return row.click
+  })
+  expect([counted('4'), counted('0')]).toEqual([[true, true, true], [true, false, false]])
+})
+
 test('suggested counts are added to what the order has', async () => {
   const screen = openNew()
   await chooseOutlet(screen)

@@ -1,5 +1,6 @@
+import { digits } from '@/app/helpers'
 import type { Row } from '@/forms/row'
-import { digits, isWhole } from '@/goods/counts'
+import { isWhole } from '@/goods/counts'
 import { unitText } from '@/goods/lines'
 import { unitsOf, type Product } from '@/goods/products'
 import { because } from '@/services/action'

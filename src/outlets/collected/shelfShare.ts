@@ -1,4 +1,4 @@
-import { digits } from '@/goods/counts'
+import { digits } from '@/app/helpers'
 import { because } from '@/services/action'
 import { groupRows, withoutSeries } from './groups'
 import {

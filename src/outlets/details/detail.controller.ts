@@ -7,7 +7,7 @@ import { passes } from '@/forms/checks'
 import type { AtAccount, CollectingOpener, OfRecord } from '@/records/collecting'
 import { runAction } from '@/services/action'
 import type { Envelope } from '@/services/http'
-import { pageInfo, queryNextPageInfo, queryPageInfo, queryWholeList, type PageInfo } from '@/services/page'
+import { pageInfo, queryNextPageInfo, queryPageInfo, type PageInfo } from '@/services/page'
 import { runQuery } from '@/services/query'
 import type { DotList } from '../dot.controller'
 import { followChanges, formChecks, type Outlet } from './account'
@@ -65,10 +65,8 @@ export function accountDetailController(screen: AccountDetail, variant: DetailVa
       tabs.map(({ list, path, params, idName = 'acctId' }) => [list, pageInfo(path, { ...params, [idName]: account.id })]),
     ),
 
-    queryTab({ list, isWhole, isReversed }) {
-      const show = (state: PageInfo<object>) => void (screen[list] = state)
-      if (isWhole) return queryWholeList(screen[list], show)
-      show(queryPageInfo(screen[list], (state) => isReversed && state.list.reverse()))
+    queryTab({ list, isReversed }) {
+      screen[list] = queryPageInfo(screen[list], (state) => isReversed && state.list.reverse())
     },
     searchMore: ({ list }) => void (screen[list] = queryNextPageInfo(screen[list])),
     goItemPage: (page, record) => stack.pushPage(page, { ...atAccount(), record }),

@@ -22,7 +22,7 @@ export interface FromPlace {
   dotItem: Account
 }
 
-export interface NewAccount extends Pick<DotList, 'backToList'>, Partial<PageData<FromPlace>> {
+export interface NewAccount extends Pick<DotList, 'backToList'>, Partial<Pick<DotList, 'dotAddressInfo'>>, Partial<PageData<FromPlace>> {
   title: string
   dotItem: Outlet
   currentItemNavigator: PageStack
@@ -44,8 +44,11 @@ export function newAccountController(screen: NewAccount, kind: OutletKind): void
     const checks = [...formChecks(kind), { wrong: ({ locateAddr }: Outlet) => isEmpty(locateAddr), text: '该网点无定位，请先获取网点定位' }]
     if (!passes(screen.dotItem, checks)) return
     const saved = await runAction({ path, body: screen.dotItem, done: '保存成功!', refused, failed: '系统错误！' })
+    if (!saved) return
+    // A list of another area would not have it.
+    if (screen.dotAddressInfo) screen.dotAddressInfo.province = ''
     // Takes the form away with all that lies on it.
-    if (saved) screen.backToList()
+    screen.backToList()
   }
 
   Object.assign(screen, {

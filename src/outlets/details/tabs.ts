@@ -27,8 +27,6 @@ export interface ListTab<Row extends object = object> {
   lines(row: Row): Line[]
   /** The first page is shown from its end. */
   isReversed?: true
-  /** All pages are loaded: the list tells which products are there already. */
-  isWhole?: true
 
   /** What the pages that record something call the list. */
   kind?: Collected
@@ -182,7 +180,7 @@ const photographedVisits = tab<PhotographedVisit>({
 /** The ledger of what a store buys, sells and has: of the firm's products, or of what it gives away. */
 const ledger = (name: string, inventoryType: string, key: 'psi' | 'psi.cx', list: 'psiPageInfo' | 'psiCxPageInfo') =>
   tab<Goods>({
-    name, iconValue: 'inbox', page: `${key}.list`, list, path: '/qz/kaSaleStorage/queryAll', params: { inventoryType }, isWhole: true,
+    name, iconValue: 'inbox', page: `${key}.list`, list, path: '/qz/kaSaleStorage/queryAll', params: { inventoryType },
     lines: (row) => [{ text: row.prodCode }, { text: productName(row, 'kaStore'), name: true }],
     kind: 'psi', add: { text: '添加产品', page: `html/kaStore/add.product.list.${key}` },
     buttons: [{ text: '上报', page: `html/kaStore/${key}.report` }, { text: '查询', page: `html/kaStore/${key}.history` }],

@@ -1,7 +1,6 @@
 import { expect, test, vi } from 'vitest'
 import { emit } from '@/app/events'
 import type { PageStack } from '@/app/stack'
-import { pageInfo } from '@/services/page'
 import { ok, open, refused, said, server, settled } from '@/test.kit'
 import { addProductsController, type AddProducts } from './addProducts.controller'
 import { historyController, type History } from './history.controller'
@@ -18,8 +17,6 @@ const opener = () => ({
   currentItemNavigator: {} as PageStack,
   addBack: vi.fn(),
   goProductList: () => {},
-  psiPageInfo: { ...pageInfo<LedgerLine>(''), list: [line] },
-  psiCxPageInfo: { ...pageInfo<LedgerLine>(''), list: [{ ...line, prodId: 'P2' }] },
 })
 
 async function openReport(loaded?: object) {
@@ -37,11 +34,13 @@ async function openReport(loaded?: object) {
 
 test.each<[LedgerName, string, object, string[], string]>([
   ['products', 'queryByProdPage', { dotId: 'A1', userId: 'U1', inventoryType: 'QZ Product Inventory' }, ['P2', 'P3'], '网络错误，请返回上一界面并重新添加产品！'],
-  ['promotions', 'queryPromotionProd', { dotId: 'A1', userId: 'U1', orgId: 'ORG', inventoryType: 'Promotian Inventory' }, ['P1', 'P3'], '提交失败停用'],
+  ['promotions', 'queryPromotionProd', { dotId: 'A1', userId: 'U1', orgId: 'ORG', inventoryType: 'Promotian Inventory' }, ['P2', 'P3'], '提交失败停用'],
 ])('a ledger of %s takes valid products that it does not hold, and keeps them chosen until the server has them', async (name, path, params, free, text) => {
   const valid = { status: 'Active', useStatus: 'Effective', isEffective: 'Y', pageSize: 2 }
   const pages = [[{ id: 'P1', ...valid }, { id: 'P2', ...valid }], [{ id: 'P3', ...valid }, { id: 'P4', pageSize: 2 }], []]
   server.answers[path] = ({ currentCount }) => ok(pages[Number(currentCount) / 2])
+  // Its second page has a line too; a product may not be offered before that is known.
+  server.answers.queryByExamplePage = ({ currentCount }) => ok(['P9', 'P1'].slice(Number(currentCount), Number(currentCount) + 1).map((prodId) => ({ ...line, prodId, pageSize: 1 })))
   const above = opener()
   const screen = open<AddProducts>((screen) => addProductsController(screen, ledgers[name]), { ...above, pageData: { accntItem } })
   await settled()
@@ -50,7 +49,11 @@ test.each<[LedgerName, string, object, string[], string]>([
   expect(offered.map(({ id }) => id)).toEqual(free)
 
   await screen.add()
-  offered.forEach((product) => (product.selectedFlag = true))
+  screen.choose(offered[0]!)
+  emit('runsearch', { model: 'prodListPage', searchText: '奶' })
+  await settled()
+  expect(screen.products.list.filter((product) => screen.isChosen(product)).map(({ id }) => id)).toEqual([free[0]])
+  screen.choose(offered[1]!)
   server.answers.batchInsert = refused('停用')
   await screen.add()
   server.answers.batchInsert = ok()
@@ -120,8 +123,10 @@ test('the step of a visit keeps to its outlet while it is searched, and shows wh
   screen.psiAddPro()
   screen.addBack('psi')
   const query = { acctId: 'A1', inventoryType: 'QZ Product Inventory' }
+  // What was added may not hold the text.
   const search = { ...query, searchText: '酸奶', security: 'my' }
-  expect(server.sentTo('queryByExamplePage')).toMatchObject([query, search, search])
+  expect(server.sentTo('queryByExamplePage')).toMatchObject([query, search, query])
+  expect(server.sentTo('queryByExamplePage')[2]).not.toHaveProperty('searchText')
   expect(screen.currentItemNavigator.pages).toHaveLength(0)
 })
 

@@ -2,7 +2,6 @@ import { root } from '@/app/state'
 import { shortName, unitText } from '@/goods/lines'
 import type { CollectedAt } from '@/records/collecting'
 import type { Answers } from '@/services/action'
-import type { PageInfo } from '@/services/page'
 
 /** What a store buys, sells and has of a product, as its list shows it. */
 export interface LedgerLine {
@@ -29,14 +28,6 @@ export interface Offered {
   status?: string
   useStatus?: string
   isEffective?: string
-  /** Chosen by the user. */
-  selectedFlag?: boolean
-}
-
-/** The lists that hold the lines which are there already. */
-export interface LedgerOpener {
-  psiPageInfo: PageInfo<LedgerLine>
-  psiCxPageInfo: PageInfo<LedgerLine>
 }
 
 /** A quantity as counts of a product's two units. */
@@ -67,8 +58,6 @@ export interface Ledger {
     path: string
     params: (at: CollectedAt) => object
     isValid: (product: Offered) => boolean
-    /** Where the lines are that exist already. */
-    list?: keyof LedgerOpener
     /** What a new line begins with. */
     line: object
     category: (product: Offered) => string | undefined
@@ -113,7 +102,6 @@ export const ledgers = {
       path: '/qz/product/queryByProdPage',
       params: (at) => ({ ...asked(at), inventoryType: OWN }),
       isValid: ({ status, useStatus }) => status === 'Active' && useStatus === 'Effective',
-      list: 'psiPageInfo',
       line: { ...EMPTY, inventoryType: OWN },
       ...shown,
       isCounted: true,
@@ -127,7 +115,6 @@ export const ledgers = {
       path: '/qz/product/queryPromotionProd',
       params: (at) => ({ ...asked(at), orgId: at.orgId, inventoryType: PROMOTION }),
       isValid: isEffective,
-      list: 'psiCxPageInfo',
       line: { ...EMPTY, inventoryType: PROMOTION },
       ...shown,
       isCounted: false,

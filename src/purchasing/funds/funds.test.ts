@@ -47,6 +47,8 @@ test('a payment refreshes the outlets, their sums and an open statement', async 
   const list = open<Receivables>(fundManageController)
   emit('runsearch', { model: 'fundManage', searchText: '福满' })
   expect(server.sentTo('countAmountOfStore').at(-1)).toMatchObject({ searchText: '福满', securityModel: 'team' })
+  list.searchFor('')
+  expect(server.sentTo('countAmountOfStore').at(-1)).toMatchObject({ searchText: '' })
   list.fundManageItem = outlet
   const statement = open<CustomerStatement>(customerReconciliationController, {}, list)
   server.sent = []

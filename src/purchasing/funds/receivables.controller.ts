@@ -57,14 +57,16 @@ export function fundManageController(screen: Receivables): void {
     const { receivabelAmount, receivedAmount, oweAmount } = reply.result
     Object.assign(screen.fundManageHeadInfo, { receivabelAmount, receivedAmount, oweAmount })
   }
-  for (const name of ['initData', 'reload'] as const) {
-    const load = screen[name]
-    screen[name] = () => {
-      load()
-      void loadSums()
-    }
+  // Everything that loads the list comes by one of these.
+  const { searchFor, reload } = screen
+  screen.searchFor = (text) => {
+    searchFor(text)
+    void loadSums()
   }
-  on('runsearch', ({ model }) => void (model === screen.currentsearchModel && loadSums()))
+  screen.reload = () => {
+    reload()
+    void loadSums()
+  }
   on('initFundManageFlag', () => screen.initData())
 
   screen.chooseDealer = async () => {

@@ -46,10 +46,10 @@ async function atLines(task?: PlanTask) {
   return screen
 }
 
-test('counts are whole and have five digits at most; an emptied one can’t be stepped', () => {
+test('counts are whole and have five digits at most; an emptied one is stepped from 0', () => {
   expect(['12a3', '', '007', '123456'].map(COUNTS.clean)).toEqual(['123', '', '7', '99999'])
-  expect([COUNTS.step('0', -1), COUNTS.step(99_999, 1), COUNTS.step('', 1)]).toEqual([0, 99_999, ''])
-  expect(said()).toEqual(['数字输入过大，最大数据为99999', '数字输入过大，最大数据为99999', '数字输入错误'])
+  expect([COUNTS.step('0', -1), COUNTS.step(99_999, 1), COUNTS.step('', 1)]).toEqual([0, 99_999, 1])
+  expect(said()).toEqual(['数字输入过大，最大数据为99999', '数字输入过大，最大数据为99999'])
   expect(countsOf(line('P1', { transfer: 24, reqNumber: 50 }))).toEqual({ maxReqNumber: 2, minReqNumber: 2 })
 })
 
@@ -191,7 +191,14 @@ test('a product is on the plan once, and can be taken off it', async () => {
   const picker = open<PlanProductPick>(dmsRequireGoodsPlanProductPickController, {}, above)
   const product = (id: string) => ({ ...line(id, { reportPeriod: 'x+3' }), id }) as unknown as OfferedProduct
   for (const id of ['P3', 'P1', 'P3', 'P3']) picker.toggle(product(id))
-  expect(above.planLines.map(({ prodId, orderDay, reqNumber }) => [prodId, orderDay, reqNumber])).toEqual([['P2', '2024-05-03', 0], ['P3', '2024-05-04', 0]])
+  // A day for all lines holds for those that come later, where it leaves time for them.
+  Object.assign(above.dates, { rule: '统一日期', day: '2024-05-04' })
+  above.takeCommonDay()
+  picker.toggle(product('P4'))
+  picker.toggle({ ...product('P5'), reportPeriod: 'x+9' })
+  expect(above.planLines.map(({ prodId, orderDay, reqNumber }) => [prodId, orderDay, reqNumber])).toEqual([
+    ['P2', '2024-05-04', 0], ['P3', '2024-05-04', 0], ['P4', '2024-05-04', 0], ['P5', '2024-05-10', 0],
+  ])
   expect(server.sentTo('freshReqProdList')).toMatchObject([{ attr1: 'L1', attr2: 'A1', busType: 'Channel', orderDay: '2024-05-01' }])
 })
 

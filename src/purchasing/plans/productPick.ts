@@ -1,14 +1,13 @@
 import { root } from '@/app/state'
 import { filteredList, type Filtered } from '@/records/filtered'
 import type { Offer } from '../offers'
-import { firstDay } from './lines'
 import type { PlannedProduct } from './records'
 import type { PlanWizard } from './wizard.controller'
 
 /** A product that the dealer may plan. */
 export type OfferedProduct = Offer & PlannedProduct
 
-export interface PlanProductPick extends Pick<PlanWizard, 'requireOrder' | 'planLines' | 'requireGoodsPlanNewNavigator'> {
+export interface PlanProductPick extends Pick<PlanWizard, 'requireOrder' | 'planLines' | 'daysOf' | 'requireGoodsPlanNewNavigator'> {
   products: Filtered<OfferedProduct, { prodName: string }>
   isPicked(row: OfferedProduct): boolean
   /** Puts the product on the plan, or takes it off. */
@@ -17,7 +16,7 @@ export interface PlanProductPick extends Pick<PlanWizard, 'requireOrder' | 'plan
 
 /** Works on the lines of the wizard themselves. */
 export function dmsRequireGoodsPlanProductPickController(screen: PlanProductPick): void {
-  const { requireOrder: { priceListId, receiveAddrId, busType, orderDay = '' }, planLines: lines } = screen
+  const { requireOrder: { priceListId, receiveAddrId, busType, orderDay }, planLines: lines } = screen
   const { org_id, acctId } = root.user
   screen.products = filteredList({
     path: '/dmsapp/product/freshReqProdList',
@@ -28,9 +27,8 @@ export function dmsRequireGoodsPlanProductPickController(screen: PlanProductPick
   screen.toggle = (row) => {
     if (screen.isPicked(row)) return void lines.splice(0, lines.length, ...lines.filter(({ prodId }) => prodId !== row.id))
     const { id: prodId, prodName, prodCode, price, minUnit, prodUnit, transfer, reportPeriod } = row
-    const minDate = firstDay(orderDay, row)
     lines.push({
-      prodId, prodName, prodCode, price, minUnit, prodUnit, transfer, reportPeriod, maxReqNumber: 0, minReqNumber: 0, reqNumber: 0, orderDay: minDate, minDate, selectedFlag: false,
+      prodId, prodName, prodCode, price, minUnit, prodUnit, transfer, reportPeriod, maxReqNumber: 0, minReqNumber: 0, reqNumber: 0, selectedFlag: false, ...screen.daysOf(row),
     })
   }
 }

@@ -57,6 +57,8 @@ export interface PlanWizard extends PlanOpener, PageData<PlanTask> {
   removeLine(line: PlanLine): void
   clearTicked(): Promise<void>
   takeCommonDay(): void
+  /** The days of a line that is added: the first one that it can have, and the one for all where that leaves time for it. */
+  daysOf(line: Pick<StoredLine, 'reportPeriod'>): Pick<PlanLine, 'minDate' | 'orderDay'>
   /** What counts against the dealer's credit. */
   creditTotal(): number
   next(): Promise<void>
@@ -133,7 +135,6 @@ export function requireGoodsPlanNewController(screen: PlanWizard): void {
   }
 
   async function saveHead() {
-    screen.dates.rule = ''
     if (!passes(plan(), HEAD)) return
     const isFirst = mode !== 'update'
     // Posted as a copy: not accepted, the head can still be changed.
@@ -161,6 +162,8 @@ export function requireGoodsPlanNewController(screen: PlanWizard): void {
     const { id: headId, receiveAddrId: attr5, busType, orderDay } = plan()
     const isFirst = mode !== 'update'
     const body = { headId, attr1: isFirst ? 'Y' : '', attr2: 'Y', attr3: mode === 'copy' ? task.oldId : '', attr4: screen.templates.chosen, attr5, busType, orderDay }
+    // These lines have days of their own.
+    screen.dates.rule = uniformDay = ''
     screen.linesState = LOADING
     const reply = await runQuery<StoredLine[]>({ path: '/dms/requireOrderItem/queryReqItems', body, ...AS_SAID })
     screen.linesState = loaded(!reply)
@@ -177,10 +180,7 @@ export function requireGoodsPlanNewController(screen: PlanWizard): void {
       path: '/dms/requireOrderItem/queryProdCommon', body: { headId: screen.templates.chosen, receiveAddrId, busType, orderDay }, ...AS_SAID,
     })
     if (!reply) return
-    screen.planLines = reply.result.map((line) => {
-      const minDate = firstDay(planDay, line)
-      return { ...line, maxReqNumber: 0, minReqNumber: 0, minDate, orderDay: minDate }
-    })
+    screen.planLines = reply.result.map((line) => ({ ...line, maxReqNumber: 0, minReqNumber: 0, ...screen.daysOf(line) }))
   }
 
   const markOf = (line: PlanLine) => creditMark(line, root.acctCreditBalance, screen.freeDays)
@@ -194,6 +194,11 @@ export function requireGoodsPlanNewController(screen: PlanWizard): void {
   screen.takeCommonDay = () => {
     uniformDay = screen.dates.day
     for (const line of screen.planLines) if (uniformDay && uniformDay >= firstDay(planDay, line)) line.orderDay = uniformDay
+  }
+
+  screen.daysOf = (line) => {
+    const minDate = firstDay(planDay, line)
+    return { minDate, orderDay: screen.dates.rule === '统一日期' && uniformDay >= minDate ? uniformDay : minDate }
   }
 
   function refusal(): string | undefined {

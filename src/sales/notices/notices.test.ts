@@ -131,6 +131,19 @@ test('the description of a stored notice goes to the server', async () => {
   expect([said(), server.sentTo('update')]).toMatchObject([['请填写生产令号!', '保存成功!'], [{ orderId: 'N1', prodOrderNo: 'SC1' }]])
 })
 
+test('a product added to a stored notice is described once the server has taken the description', async () => {
+  const filled = { specs: '大', ridgepoleNum: '2', area: '10.5', prodComments: '冷藏' }
+  const { form, action } = openForm({ ...DOMESTIC, id: 'N1', orderNoticeId: 'XD1', prodList: [MILK, { orderId: 'N1', prodName: '酸奶', dataOperationType: 'new' }] })
+  const page = describe(form.record, form.record.prodList![1]!, true)
+  Object.assign(page.record, filled)
+  for (const answer of [refused('忙'), ok()]) {
+    server.answers.update = answer
+    await page.actions()[0]!.run()
+    await action('保存').run()
+  }
+  expect(said()).toEqual(['保存失败:忙', '请填写新增产品描述信息-规格!', '保存成功!', '保存成功!'])
+})
+
 test('removing takes one product away, and a stored one only when the server agrees', async () => {
   const { form } = openForm({ ...DOMESTIC, id: 'N1', prodList: [MILK, { prodName: '酸奶' }, { prodName: '奶酪' }] })
   const left = () => form.record.prodList!.map(({ prodName }) => prodName)

@@ -107,9 +107,15 @@ const phone = (field: 'sceneChareTel' | 'saleMenTel', whose: string): Check<Noti
 })
 const atHome = (check: Check<Notice>): Check<Notice> => ({ ...check, wrong: (notice) => !isAbroad(notice) && (check.wrong?.(notice) ?? isEmpty(notice[check.field!])) })
 
-/** What the descriptions of added products lack; those of a contract come as they are. */
-const undescribed = (notice: Notice) =>
-  kindOf(notice).needed.find(({ field }) => notice.prodList?.some((line) => !line.id && lacks(line, field)))
+/**
+ * What the descriptions of added products lack; those of a contract come as they are. Once the notice has a number, the
+ * server must have taken a description: what was only typed counts as little as nothing.
+ */
+function undescribed(notice: Notice) {
+  const added = notice.prodList?.filter(({ id, dataOperationType }) => !id || dataOperationType === 'new') ?? []
+  const { needed } = kindOf(notice)
+  return needed.find(({ field }) => added.some((line) => lacks(line, field))) ?? (notice.orderNoticeId && added.length ? needed[0] : undefined)
+}
 
 /** A stored notice goes back to its list; after a new one that begins anew. */
 function saves(form: Form) {

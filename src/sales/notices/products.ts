@@ -24,7 +24,7 @@ export async function takeFromContract(notice: Notice): Promise<boolean> {
 
 export async function addProduct({ record: notice, recordNavigator }: ModuleForm<Notice>): Promise<void> {
   const product = await pick('tesmo.pick.prod', recordNavigator, { currentSelectProd: undefined })
-  if (product) notice.prodList = [...(notice.prodList ?? []), { orderId: notice.id, prodId: product.id, prodName: product.prodName }]
+  if (product) notice.prodList = [...(notice.prodList ?? []), { orderId: notice.id, prodId: product.id, prodName: product.prodName, dataOperationType: 'new' }]
 }
 
 export async function removeProduct(notice: Notice, line: NoticeLine): Promise<void> {
