@@ -32,7 +32,7 @@ export interface ListOptions extends Selection {
 const given = (value: string | undefined): value is string => Boolean(value) && value !== 'null'
 
 export const reaches = (scope: true | Ownership | undefined, call: Call, asked = '') =>
-  scope ? inScope(call.store, call.user, asked, scope === true ? {} : scope) : () => true
+  scope ? inScope(call.store, call.user, asked, scope === true ? undefined : scope) : () => true
 
 /** The records a request asks for, in order. */
 export function select(options: Selection, call: Call): Row[] {

@@ -4,12 +4,9 @@ import { date } from '../../clock.ts'
 import { beside, refuse } from '../../envelope.ts'
 import type { Family } from '../../family.ts'
 import type { SaveOptions } from '../../saving.ts'
-import { inScope } from '../../scope.ts'
+import { accountOwner, inScope } from '../../scope.ts'
 import { select } from '../../selection.ts'
 import type { Row } from '../../store.ts'
-
-/** A dealer-side user sees his own dealer and its outlets. */
-export const accountOwner = { dealer: ['acctParentId', 'id'] }
 
 const search = ['acctName', 'acctCode', 'address', 'fstContactName', 'fstContactPhone']
 

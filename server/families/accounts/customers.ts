@@ -1,10 +1,11 @@
 import type { Call } from '../../call.ts'
 import { refuse } from '../../envelope.ts'
 import type { Family } from '../../family.ts'
+import type { SaveOptions } from '../../saving.ts'
+import { accountOwner } from '../../scope.ts'
 import { page, select, type Selection } from '../../selection.ts'
 import type { Row } from '../../store.ts'
 import { treeOf } from '../../tree.ts'
-import { accountOwner } from './accounts.ts'
 
 const CUSTOMER = '普通客户'
 export const isCustomer = ({ acctType }: Row) => acctType === CUSTOMER
@@ -34,6 +35,9 @@ export function completeCustomer(row: Row, call: Call, old?: Row): void {
   row.mainAddrId ||= store.find('acctAddress', ({ acctId, addrType }) => acctId === row.id && addrType === '注册地址')?.id ?? ''
 }
 
+/** Whoever looks after a customer may hand him on to a colleague. */
+export const CUSTOMER_RECORD = { kind: 'account', scope: accountOwner, isHandedOn: true, check: completeCustomer } satisfies SaveOptions
+
 /** The phone asks again where an answer was lost: the customer that a lead has become already is not made twice. */
 export const madeBefore = ({ acctName, mobilePhone, address }: Row, { store, user }: Call) =>
   store.find('account', (row) =>
@@ -59,7 +63,7 @@ export const customers: Family = (api) => {
   const clue = { kind: 'clue' as const, scope: true as const }
   api.list('/mobile/clue/queryByExamplePage', { ...clue, search: ['name', 'companyName', 'contactName', 'mobilePhone'], map: withHolder })
   api.save('/mobile/clue/clueInsertOrUpdate', {
-    ...clue, check: (row) => void ((row.name && row.companyName) || refuse('请填写线索名称和公司名称')),
+    ...clue, isHandedOn: true, check: (row) => void ((row.name && row.companyName) || refuse('请填写线索名称和公司名称')),
   })
   api.remove('/mobile/clue/deleteById', clue)
 

@@ -2,10 +2,11 @@ import { submitToChosen } from '../../approvals.ts'
 import type { Call } from '../../call.ts'
 import { refuse } from '../../envelope.ts'
 import type { Family } from '../../family.ts'
-import { follows, mayChange, save } from '../../saving.ts'
+import { follows, mayChange } from '../../rights.ts'
+import { save } from '../../saving.ts'
+import { accountOwner } from '../../scope.ts'
 import { reaches } from '../../selection.ts'
 import type { Row } from '../../store.ts'
-import { accountOwner } from '../accounts/accounts.ts'
 
 const OF_DEALER = follows('account', 'accntId', accountOwner)
 
@@ -29,6 +30,7 @@ function complete(row: Row, { store }: Call): void {
   if (!store.get('postn', row.postnId)) refuse('请选择业务员')
 }
 
+const CONTRACT = { kind: 'agreement' as const, scope, isHandedOn: true as const, check: complete }
 const lines = { kind: 'agreementItem' as const, field: 'items', head: 'agrId' }
 
 export const agreements: Family = (api) => {
@@ -39,9 +41,9 @@ export const agreements: Family = (api) => {
     where: (row, call) => (row.agrCategory ?? '') === codeOf(call.params.agrCategory ?? '') && mayUse(row, call, call.params.security),
   })
   api.one('/mobile/agreement/queryAgreementById', { kind: 'agreement', scope })
-  api.save('/mobile/agreement/upsert', { kind: 'agreement', scope, check: complete })
+  api.save('/mobile/agreement/upsert', CONTRACT)
   api.post('/mobile/agreement/agrCommit', (call) =>
-    submitToChosen('agreement', call, ({ agrNumber }) => `合同审批：${String(agrNumber)}`, (sent) => save(sent, { kind: 'agreement', scope, check: complete }, call)))
+    submitToChosen('agreement', call, ({ agrNumber }) => `合同审批：${String(agrNumber)}`, (sent) => save(sent, CONTRACT, call)))
   api.remove('/mobile/agreement/deleteById', { kind: 'agreement', scope, lines })
 
   const items = { kind: lines.kind, scope: follows('agreement', 'agrId', scope) }

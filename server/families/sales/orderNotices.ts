@@ -2,7 +2,8 @@ import { recordsIn } from '../../body.ts'
 import type { Call } from '../../call.ts'
 import { refuse } from '../../envelope.ts'
 import type { Family } from '../../family.ts'
-import { follows, hasAll, linesOf, newId, nextNumber, saveWhole, type DocumentOptions } from '../../saving.ts'
+import { follows } from '../../rights.ts'
+import { hasAll, linesOf, newId, nextNumber, saveWhole, type DocumentOptions } from '../../saving.ts'
 import type { Row } from '../../store.ts'
 import { ofSalesman } from './agreements.ts'
 
@@ -15,6 +16,7 @@ const open = (notice: Row | undefined) => void (isCommitted(notice) && refuse('ä
 const NOTICE: DocumentOptions = {
   kind: 'orderNotice',
   scope,
+  isHandedOn: true,
   lines: { kind: 'orderNoticeItem', field: 'prodList', head: 'orderId' },
   check(row, call, old) {
     open(old)

@@ -2,11 +2,11 @@ import { isBlank } from '../../body.ts'
 import type { Call } from '../../call.ts'
 import { refuse } from '../../envelope.ts'
 import type { Family } from '../../family.ts'
+import { photosOf } from '../../photos.ts'
 import { mayReadPost } from '../../posts.ts'
 import { save, type SaveOptions } from '../../saving.ts'
 import { page } from '../../selection.ts'
 import type { Row, Store } from '../../store.ts'
-import { photosOf } from '../images.ts'
 import { addressEntry } from '../settings.ts'
 
 /** What the titles of discussions begin and end with, by the kind of record; of others nobody has said. */
