@@ -1,4 +1,5 @@
 import { concernsUser, runningFlow, submitForApproval } from '../../approvals.ts'
+import { entry } from '../../body.ts'
 import type { Call } from '../../call.ts'
 import { date } from '../../clock.ts'
 import { beside, refuse } from '../../envelope.ts'
@@ -118,7 +119,7 @@ const CLOSED: Record<string, string> = { BA: '正在审批中！', INACTIVE: '�
 function checkEditable(row: Row, { store, user }: Call): void {
   const isMine = user.emp_type !== 'OUTER_EMP' && inScope(store, user, 'my', accountOwner)(row)
   if (!isMine || row.auditFlag !== 'Y') refuse('您没有权限修改该网点')
-  const reason = CLOSED[String(row.acctStatus)]
+  const reason = entry(CLOSED, row.acctStatus)
   if (reason) refuse(reason)
 }
 

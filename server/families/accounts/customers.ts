@@ -1,3 +1,4 @@
+import { entry } from '../../body.ts'
 import type { Call } from '../../call.ts'
 import { refuse } from '../../envelope.ts'
 import type { Family } from '../../family.ts'
@@ -26,7 +27,7 @@ export function completeCustomer(row: Row, call: Call, old?: Row): void {
   const contact = row.contactName1 || row.contactName || ''
   const phone = row.mobilePhone1 || row.mobilePhone || ''
   Object.assign(row, {
-    acctType: CUSTOMER, acctCode: row.acctCode || row.id, acctStatus: STATUSES[String(row.acctStatus)] ?? row.acctStatus,
+    acctType: CUSTOMER, acctCode: row.acctCode || row.id, acctStatus: entry(STATUSES, row.acctStatus) ?? row.acctStatus,
     contactName1: contact, fstContactName: contact, mobilePhone1: phone, mobilePhone: phone, fstContactPhone: phone,
     orgId: org.id, orgName: org.name, postn: postn.postnName, firstName: holder?.name ?? '', empId: holder?.id ?? row.createdBy,
     primaryPostnId: postn.id, primaryOrgId: org.id, primaryOrgName: org.name, primaryPostnEmpName: holder?.name ?? '',

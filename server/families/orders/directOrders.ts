@@ -37,7 +37,7 @@ export function enterDirectOrder(sent: Row, call: Call): Row {
   const old = store.get('directOrder', sent.id)
   const status = entry(VERDICTS, sent.status) ?? String(sent.status)
   if (old && !isTheirs(old, call)) refuse('无权修改该订单')
-  if (!(old ? (NEXT[String(old.status)] ?? []) : ENTERED).includes(String(sent.status))) {
+  if (!(old ? (entry(NEXT, old.status) ?? []) : ENTERED).includes(String(sent.status))) {
     return old && isRepeated(sent, status, old, call) ? old : old ? isTaken(old) : refuse('订单状态不正确')
   }
   const isVerdict = Object.hasOwn(VERDICTS, String(sent.status))
@@ -80,7 +80,7 @@ function removeLine(call: Call): void {
   const order = line && store.get('directOrder', line.headId)
   if (!order) return
   if (!isTheirs(order, call)) refuse('无权修改该订单')
-  if (!NEXT[String(order.status)]) isTaken(order)
+  if (!entry(NEXT, order.status)) isTaken(order)
   store.transaction(() => {
     store.remove('directOrderItem', line.id)
     store.update('directOrder', order.id, { ...directTotal(linesOf(store, DIRECT_ORDER.lines, order.id)), lastUpdated: clock.text() })

@@ -1,4 +1,5 @@
 import { submitForApproval } from '../../approvals.ts'
+import { recordsIn } from '../../body.ts'
 import type { Call } from '../../call.ts'
 import { beside, refuse } from '../../envelope.ts'
 import type { Family } from '../../family.ts'
@@ -69,7 +70,7 @@ function attach(call: Call): void {
   const { body, store, user } = call
   const order = orderOf(body.id, call) ?? refuse('订单不存在或无权修改')
   if (order.orderCode) refuse('订单已被受理，不能再修改')
-  const settlementIds = ((body.settlements ?? []) as Row[]).map(({ id }) => id)
+  const settlementIds = recordsIn(body.settlements).map(({ id }) => id)
   const areOwn = settlementIds.every((id) => store.get('settlement', id)?.acctId === user.acctId)
   if (!areOwn) refuse('费用小结不存在或无权使用')
   store.update('purchaseOrder', order.id, { settlementIds })

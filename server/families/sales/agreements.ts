@@ -1,4 +1,5 @@
 import { submitToChosen } from '../../approvals.ts'
+import { entry } from '../../body.ts'
 import type { Call } from '../../call.ts'
 import { refuse } from '../../envelope.ts'
 import type { Family } from '../../family.ts'
@@ -19,7 +20,7 @@ const scope = (row: Row, call: Call) => mayUse(row, call)
 
 /** Phones ask for a category by its text or by its code. */
 const CODES: Record<string, string> = { 国内合同: 'DomesticAgr', 国际合同: 'InternationalAgr' }
-const codeOf = (category: string) => CODES[category] ?? category
+const codeOf = (category: string) => entry(CODES, category) ?? category
 
 function complete(row: Row, { store }: Call): void {
   if (!row.agrNumber) refuse('请输入合同编号')

@@ -1,4 +1,4 @@
-import { recordsIn } from '../../body.ts'
+import { entry, recordsIn } from '../../body.ts'
 import type { Call } from '../../call.ts'
 import { refuse } from '../../envelope.ts'
 import type { Family } from '../../family.ts'
@@ -20,7 +20,7 @@ const NOTICE: DocumentOptions = {
   lines: { kind: 'orderNoticeItem', field: 'prodList', head: 'orderId' },
   check(row, call, old) {
     open(old)
-    if (!KINDS[String(row.orderNoticeType)]) refuse('下单通知书类型无效')
+    if (!entry(KINDS, row.orderNoticeType)) refuse('下单通知书类型无效')
     if (!row.contractCode) refuse('请填写合同编号')
     if (!row.saleMenName) refuse('请选择业务员')
     row.orderNoticeId ||= nextNumber('XD', 'orderNotice', 'orderNoticeId', call)
@@ -48,8 +48,8 @@ export const orderNotices: Family = (api) => {
   api.list('/mobile/orderNotice/queryByExamplePage', {
     kind: 'orderNotice',
     search: ['acctName', 'contractCode', 'orderNoticeId'],
-    where: (row, call) => KINDS[String(row.orderNoticeType)] === call.params.orderNoticeType && ofSalesman(row, call, call.params.security),
-    map: (row, { store }) => ({ ...row, orderNoticeType: KINDS[String(row.orderNoticeType)], prodList: linesOf(store, NOTICE.lines, row.id) }),
+    where: (row, call) => entry(KINDS, row.orderNoticeType) === call.params.orderNoticeType && ofSalesman(row, call, call.params.security),
+    map: (row, { store }) => ({ ...row, orderNoticeType: entry(KINDS, row.orderNoticeType), prodList: linesOf(store, NOTICE.lines, row.id) }),
   })
   api.post('/mobile/orderNotice/upsert', (call) => saveNotice(call, 'New'))
   api.post('/mobile/orderNotice/orderCommitUpdate', commit)

@@ -1,4 +1,4 @@
-import { isBlank } from '../../body.ts'
+import { entry, isBlank } from '../../body.ts'
 import type { Call } from '../../call.ts'
 import { refuse } from '../../envelope.ts'
 import type { Family } from '../../family.ts'
@@ -76,7 +76,7 @@ export const forum: Family = (api) => {
     lines: { kind: 'forumReply', field: '', head: 'noteId' },
     check: ({ id }, { store }) => viewersOf(store, id).forEach((row) => store.remove('forumMember', row.id)),
   })
-  api.get('/mobile/forum/getPreSuffixByType', ({ params }) => TITLES[params.type ?? ''] ?? { prefix: '', suffix: '' })
+  api.get('/mobile/forum/getPreSuffixByType', ({ params }) => entry(TITLES, params.type) ?? { prefix: '', suffix: '' })
 
   api.get('/mobile/forum/queryForumContactAuthList', (call) => {
     const { store, params } = call
