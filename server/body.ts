@@ -7,6 +7,9 @@ export const LARGE = 16 * 1024 * 1024
 /** What anybody may send: the sign-in form. */
 export const SMALL = 8 * 1024
 
+/** What a table has under a name that was sent. Objects know some names by themselves. */
+export const entry = <T>(table: Record<string, T>, name: unknown): T | undefined => (Object.hasOwn(table, String(name)) ? table[String(name)] : undefined)
+
 /** Nothing was filled in. */
 export const isBlank = (value: unknown): boolean => !String(value ?? '').trim()
 

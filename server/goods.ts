@@ -1,3 +1,4 @@
+import type { Call } from './call.ts'
 import type { DocumentOptions } from './saving.ts'
 import type { Row } from './store.ts'
 
@@ -31,19 +32,34 @@ export function salesTotal(lines: readonly Row[]) {
   return { orderTotalAmount, actualAmount, afterAmount: actualAmount, rebateMoney: cents(orderTotalAmount - actualAmount), orderTotalQty: sum(lines, 'qty') }
 }
 
+/** Who supplies an order is settled by its outlet, until it is submitted. */
+function supplied(order: Row, { store }: Call, old?: Row): void {
+  const outlet = store.get('account', order.dotId)
+  if (old && old.orderStatus !== 'New') order.acctId = old.acctId
+  else if (outlet) Object.assign(order, { acctId: outlet.acctParentId ?? '', primaryPostnId: outlet.postnId })
+}
+
 /** Sales orders of outlets. */
 export const SALES_ORDER = {
   kind: 'order',
   scope: true,
+  check: supplied,
   lines: { kind: 'orderItem', field: 'salesOrderItem', head: 'orderId' },
   total: salesTotal,
 } satisfies DocumentOptions
+
+/** Who may approve an order is not the phone's to say. */
+function principal(order: Row, { store }: Call): void {
+  const place = store.get('account', order.acctId)
+  if (place) Object.assign(order, { principalId: place.primaryPostnId, primaryPostnId: place.primaryPostnId, parentAcctId: place.acctParentId })
+}
 
 /** Direct orders of KA stores. Their lines are read back with the quantity in two units and the price by another name. */
 export const DIRECT_ORDER = {
   kind: 'directOrder',
   // Whoever looks after the store has to do with its orders, also with those that others take there.
   scope: { otherPostn: 'principalId' },
+  check: principal,
   lines: {
     kind: 'directOrderItem', field: 'orderItemList', head: 'headId',
     check: (line: Row) => Object.assign(line, inUnits(line), { basePrice: Number(line.price) || 0 }),

@@ -77,7 +77,7 @@ test.each<[string, Body]>([
   ['a list', json([])],
   ['a list of anything', json([null, 1, [], 'id'])],
   ['an object as id', json({ id: { id: 1 } })],
-  ...[null, true, 7, 'ST-00006', [], {}, [null], [[{}]], [{ id: 1 }]].map((value): [string, Body] => [
+  ...[null, true, 7, 'ST-00006', 'constructor', [], {}, [null], [[{}]], [{ id: 1 }]].map((value): [string, Body] => [
     `everything ${JSON.stringify(value)}`, json({ ...filled(value), id: 'ODD' }),
   ]),
   ['everything a number, the id too', json(filled(5))],

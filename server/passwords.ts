@@ -1,6 +1,6 @@
 import { randomBytes, scrypt, scryptSync, timingSafeEqual } from 'node:crypto'
 import { promisify } from 'node:util'
-import { refuse } from './envelope.ts'
+import { Refusal, refuse } from './envelope.ts'
 import type { Employee } from './scope.ts'
 import type { Store } from './store.ts'
 
@@ -21,13 +21,15 @@ const NOBODY = stored(newSalt(), randomBytes(SIZE))
 
 /** Each hash keeps a processor busy; the others are for everybody else's work. */
 const AT_ONCE = 2
-const LONGEST_QUEUE = 100
+/** A whole firm signs in at eight o'clock. */
+const LONGEST_QUEUE = 1000
 
 /** So many attempts at one name from one address are free; from then on they come one by one, with a pause between. */
 const FREE = 10
 const PAUSE = 2000
-/** Who would have to wait longer for his turn is sent away. */
+/** Who would have to wait longer is sent away. Phones wait half a minute for an answer. */
 const PATIENCE = 10_000
+const BUSY = '服务器繁忙，请稍后再试！'
 /** So many names with their addresses are remembered, those tried last. */
 const REMEMBERED = 1000
 
@@ -70,10 +72,25 @@ export class Passwords {
     if (at > now) await new Promise((go) => setTimeout(go, at - now))
   }
 
+  /** Waits in the queue, as long as anybody does. */
+  private place(): Promise<void> {
+    return new Promise((go, leave) => {
+      const next = () => {
+        clearTimeout(patience)
+        go()
+      }
+      const patience = setTimeout(() => {
+        this.queue.splice(this.queue.indexOf(next), 1)
+        leave(new Refusal(BUSY))
+      }, PATIENCE)
+      this.queue.push(next)
+    })
+  }
+
   private async hash(password: string, salt: string): Promise<Buffer> {
-    if (this.queue.length >= LONGEST_QUEUE) refuse('服务器繁忙，请稍后再试！')
+    if (this.queue.length >= LONGEST_QUEUE) refuse(BUSY)
     if (this.running < AT_ONCE) this.running++
-    else await new Promise<void>((go) => this.queue.push(go))
+    else await this.place()
     try {
       return await derive(password, salt, SIZE)
     } finally {

@@ -1,5 +1,6 @@
 import type { Call } from './call.ts'
 import { cents } from './goods.ts'
+import { grouped } from './selection.ts'
 import type { Row, Store } from './store.ts'
 
 // What outlets have bought from their dealer, from his vans and by order, and what of it is still to be paid.
@@ -8,16 +9,6 @@ const amountOf = (row: Row, field: string) => Number(row[field]) || 0
 const sum = (rows: readonly Row[], field: string) => cents(rows.reduce((total, row) => total + amountOf(row, field), 0))
 
 const byTime = (one: Row, other: Row) => (String(one.created) < String(other.created) ? -1 : 1)
-
-function grouped(rows: readonly Row[], field: string): Map<unknown, Row[]> {
-  const groups = new Map<unknown, Row[]>()
-  for (const row of rows) {
-    const group = groups.get(row[field])
-    if (group) group.push(row)
-    else groups.set(row[field], [row])
-  }
-  return groups
-}
 
 /** All that was sold and paid, by outlet: to be asked for many of them. */
 export function accountsOf({ store }: { store: Store }) {

@@ -33,7 +33,7 @@ afterAll(() => app.close())
 const photos = async ({ get }: Client, parentid: unknown) =>
   (await get<Row[]>('/mobile/image/queryByExamplePage', { module: 'visitExecuteDetail', parentid: String(parentid) })).result
 
-const contact = async (client: Client) => (await client.get<Row[]>('/mobile/pick/queryContact', { accntId: 'ST-00006' })).result[0]!
+const contact = async () => (await users.ZHANGWEI.get<Row[]>('/mobile/pick/queryContact', { accntId: 'ST-00006' })).result[0]!
 const opty = async () => (await (await signIn(app, 'LINHUI')).get<Row[]>('/mobile/opty/queryByExamplePage')).result[0]!
 
 test.each<[what: string, attempt: (other: Client) => Promise<{ success: boolean }>]>([
@@ -41,9 +41,9 @@ test.each<[what: string, attempt: (other: Client) => Promise<{ success: boolean 
   ['a photo by deleting it', ({ get }) => get('/mobile/image/deleteById', { id: 'PHOTO' })],
   ['a photo of a visit', ({ get }) => get('/mobile/image/deleteById', { id: photo.id })],
   ['a visit by one more photo', ({ post }) => post('/mobile/image/insert', { id: 'MORE', module: 'visitExecuteDetail', parentid: photo.parentid, url: 'x' })],
-  ['a contact', async (other) => other.post('/mobile/contact/contactsInsertOrUpdate', { ...(await contact(other)), mobilePhone: '0' })],
+  ['a contact', async (other) => other.post('/mobile/contact/contactsInsertOrUpdate', { ...(await contact()), mobilePhone: '0' })],
   ['a contact by taking it away', async (other) =>
-    other.post('/mobile/contact/contactsInsertOrUpdate', { ...(await contact(other)), acctId: 'ST-00005' })],
+    other.post('/mobile/contact/contactsInsertOrUpdate', { ...(await contact()), acctId: 'ST-00005' })],
   ['a follow-up', ({ post }) => post('/mobile/flowUp/insert', { id: 'FOLLOW-UP', accntId: 'ST-00006', description: '假' })],
   ['feedback', ({ post }) => post('/mobile/system/insert', { id: 'FEEDBACK', suggest: '假' })],
   ['feedback by deleting it', ({ get }) => get('/mobile/system/deleteById', { id: 'FEEDBACK' })],
@@ -54,7 +54,7 @@ test.each<[what: string, attempt: (other: Client) => Promise<{ success: boolean 
 
 test('whoever looks after an outlet, alone or with others, changes its contacts', async () => {
   const phone = async (client: Client, mobilePhone: string) =>
-    (await client.post('/mobile/contact/contactsInsertOrUpdate', { ...(await contact(client)), mobilePhone })).success
+    (await client.post('/mobile/contact/contactsInsertOrUpdate', { ...(await contact()), mobilePhone })).success
   expect([await phone(users.ZHANGWEI, '1'), await phone(users.LIMING, '2'), await phone(users.SUNLI, '3')]).toEqual([true, true, false])
   // SUNLI is in the team of the dealer.
   const [head] = (await users.SUNLI.get<Row[]>('/mobile/pick/queryContact', { accntId: 'DL-01' })).result

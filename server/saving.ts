@@ -4,31 +4,17 @@ import type { Call } from './call.ts'
 import { date } from './clock.ts'
 import { refuse } from './envelope.ts'
 import type { Kind } from './kinds.ts'
-import { claim, type Ownership } from './scope.ts'
-import { reaches } from './selection.ts'
+import { refuseForeign } from './names.ts'
+import { mayChange, type Rights } from './rights.ts'
+import { claim } from './scope.ts'
 import type { Row, Store } from './store.ts'
-
-/**
- * Who may change and delete records of a kind: everybody in whose reach they are, or whoever passes a test.
- * Where nothing is said, only the user who made them.
- */
-export type Rights = true | Ownership | ((row: Row, call: Call) => boolean) | undefined
-
-export function mayChange(row: Row, rights: Rights, call: Call): boolean {
-  if (typeof rights === 'function') return rights(row, call)
-  return rights ? reaches(rights, call)(row) : row.createdBy === call.user.id
-}
-
-/** The rights of what belongs to another record, which `field` names: those of that one. Without it, the maker's. */
-export const follows = (kind: Kind, field: string, rights: Rights) => (row: Row, call: Call) => {
-  const other = call.store.get(kind, row[field])
-  return other ? mayChange(other, rights, call) : mayChange(row, undefined, call)
-}
 
 export interface SaveOptions {
   kind: Kind
   scope?: Rights
-  /** Refuses or completes the record before it is stored; `old` is missing for a new one. */
+  /** May be handed on to any colleague, by his position. */
+  isHandedOn?: true
+  /** Refuses or completes the record before it is stored; `old` is missing for a new one. What it names beyond the user's reach is the server's own word. */
   check?: (row: Row, call: Call, old?: Row) => void
   after?: (row: Row, call: Call, old?: Row) => void
 }
@@ -83,9 +69,12 @@ export function save(sent: Row, options: SaveOptions, call: Call): Row {
   const { store, user } = call
   const old = store.get(options.kind, sent.id)
   if (old && !mayChange(old, options.scope, call)) refuse('无权修改该记录')
+  refuseForeign(options.kind, sent, old, call, options.isHandedOn)
   const row = stamped({ ...(!old && claim(user, typeof options.scope === 'object' ? options.scope : {})), ...sent }, old, call)
+  const holder = options.isHandedOn && store.get('postn', row.postnId)
+  if (holder) row.orgId = holder.orgId
   options.check?.(row, call, old)
-  if (!mayChange(row, options.scope, call)) refuse('无权为他人保存该记录')
+  if (!mayChange(holder ? { ...row, postnId: user.postn_id } : row, options.scope, call)) refuse('无权为他人保存该记录')
   store.put(options.kind, row)
   options.after?.(row, call, old)
   return row
@@ -145,6 +134,7 @@ function saveLine(sent: Row, head: Row, lines: DocumentOptions['lines'], call: C
     if (old) store.remove(lines.kind, old.id)
     return
   }
+  refuseForeign(lines.kind, sent, old, call)
   const line = stamped({ ...sent, [lines.head]: head.id }, old, call)
   lines.check?.(line, head, call)
   store.put(lines.kind, line)

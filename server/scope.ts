@@ -45,6 +45,9 @@ export interface Ownership {
   dealer?: string[]
 }
 
+/** A dealer-side user sees his own dealer and its outlets. */
+export const accountOwner = { dealer: ['acctParentId', 'id'] }
+
 const WIDTH = ['my', 'team', 'org', 'subOrg', 'all']
 
 const WIDEST: Record<string, string> = {
@@ -84,8 +87,30 @@ export function claim(user: User, { postn = 'postnId', org = 'orgId', dealer = D
   return { [postn]: user.postn_id, [org]: user.org_id, ...(user.acctId && { [dealer[0]!]: user.acctId }) }
 }
 
+/** What was worked out in a request. Its user is a record of its own, so that all of it ends with the request. */
+const workedOut = new WeakMap<User, Map<unknown, unknown>>()
+
+/** Works something out once for a request, however many records ask for it. */
+export function once<T>(user: User, about: unknown, work: () => T): T {
+  let known = workedOut.get(user)
+  if (!known) workedOut.set(user, (known = new Map()))
+  if (!known.has(about)) known.set(about, work())
+  return known.get(about) as T
+}
+
+type Test = (row: Row) => boolean
+
+const ANYBODY: Ownership = {}
+
 /** A test that tells which records the user may see under a scope. */
-export function inScope(store: Store, user: User, asked: string, owner: Ownership = {}): (row: Row) => boolean {
+export function inScope(store: Store, user: User, asked: string, owner = ANYBODY): Test {
+  const tests = once(user, owner, () => new Map<string, Test>())
+  const known = tests.get(asked) ?? scopeTest(store, user, asked, owner)
+  tests.set(asked, known)
+  return known
+}
+
+function scopeTest(store: Store, user: User, asked: string, owner: Ownership): Test {
   const { postn = 'postnId', otherPostn, org = 'orgId', dealer = DEALER } = owner
   const mine = (row: Row) =>
     (row[postn] ? row[postn] === user.postn_id : row.createdBy === user.id) || (otherPostn !== undefined && row[otherPostn] === user.postn_id)

@@ -1,3 +1,4 @@
+import { entry } from './body.ts'
 import type { Call } from './call.ts'
 import { beside, type Answer } from './envelope.ts'
 import type { Kind } from './kinds.ts'
@@ -32,7 +33,7 @@ export interface ListOptions extends Selection {
 const given = (value: string | undefined): value is string => Boolean(value) && value !== 'null'
 
 export const reaches = (scope: true | Ownership | undefined, call: Call, asked = '') =>
-  scope ? inScope(call.store, call.user, asked, scope === true ? {} : scope) : () => true
+  scope ? inScope(call.store, call.user, asked, scope === true ? undefined : scope) : () => true
 
 /** The records a request asks for, in order. */
 export function select(options: Selection, call: Call): Row[] {
@@ -69,6 +70,17 @@ function sorted(rows: Row[], sort: string): Row[] {
   })
 }
 
+/** Rows by what they have in a field. */
+export function grouped(rows: Iterable<Row>, field: string): Map<unknown, Row[]> {
+  const groups = new Map<unknown, Row[]>()
+  for (const row of rows) {
+    const group = groups.get(row[field])
+    if (group) group.push(row)
+    else groups.set(row[field], [row])
+  }
+  return groups
+}
+
 /** What the sort menu of a list can ask for. `createOrder` is missing: it means the list's own order. */
 const ORDERS: Record<string, (row: Row, name: string) => unknown> = {
   nameOrder: (row, name) => row[name],
@@ -83,7 +95,7 @@ const collator = new Intl.Collator('zh', { numeric: true })
 
 function toolbarOrder(rows: Row[], { search = [] }: Selection, { params }: Call): Row[] {
   const { sortType = '', sortDirection } = params
-  const value = Object.hasOwn(ORDERS, sortType) && ORDERS[sortType]
+  const value = entry(ORDERS, sortType)
   if (!value) return rows
   const sign = sortDirection === 'desc' ? -1 : 1
   return rows
@@ -109,7 +121,7 @@ function toolbarFilter({ scope }: Selection, { params, store }: Call): ((row: Ro
     const field = (typeof scope === 'object' && scope.org) || 'orgId'
     return [(row) => orgs.has(String(row[field]))]
   }
-  const field = Object.hasOwn(OPTY_FILTERS, filterType) && OPTY_FILTERS[filterType]
+  const field = entry(OPTY_FILTERS, filterType)
   return field && given(filterParm1) ? [(row) => String(row[field] ?? '') === filterParm1] : []
 }
 

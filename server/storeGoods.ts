@@ -1,8 +1,8 @@
 import { createHash } from 'node:crypto'
 import type { Call } from './call.ts'
 import { refuse } from './envelope.ts'
-import { accountOwner } from './families/accounts/accounts.ts'
 import { inUnits } from './goods.ts'
+import { accountOwner } from './scope.ts'
 import { reaches, select } from './selection.ts'
 import type { Row } from './store.ts'
 
@@ -64,8 +64,9 @@ export function suggestions(call: Call): object[] {
     }))
 }
 
-export function figuresOf({ store, params }: Call): object {
-  const { acctId, prodId } = params
+export function figuresOf(call: Call): object {
+  const { store, params: { acctId, prodId } } = call
+  kaStoreOf(acctId, call)
   const goods = store.get('product', prodId) ?? store.get('priceItem', prodId) ?? refuse('该产品不存在')
   const sold = (day: string) => quantityIn(goods.unitList as Unit[], soldDaily(acctId, prodId, day))
   const ledger = store.find('kaSaleStorage', (row) => row.acctId === acctId && row.prodId === prodId)

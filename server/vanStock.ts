@@ -17,14 +17,15 @@ const inUnits = ({ maxTransferCount, minTransferCount }: Row, totalNum: number) 
 export const stockOf = (store: Store, headId: unknown, prodId: unknown): Row | undefined =>
   store.find('carStock', (row) => row.headId === headId && row.prodId === prodId)
 
-/** Records how much of a product a warehouse has; `id` for one that it hasn't had yet. */
-export function setStock(store: Store, headId: string, prodId: string, total: number, id = `${headId}-${prodId}`): void {
+/** Records how much of a product a warehouse has; `newId` for one that it hasn't had yet, unless another row has it. */
+export function setStock(store: Store, headId: string, prodId: string, total: number, newId?: string): void {
   const old = stockOf(store, headId, prodId)
   if (old) return void store.put('carStock', { ...old, ...inUnits(old, total) })
   const product = store.get('product', prodId) ?? refuse('产品不存在')
   const units = {
     maxUnit: product.prodUnit, maxTransferCount: product.transfer, minUnit: product.prodSubUnit, minTransferCount: product.subTransfer,
   }
+  const id = newId && !store.get('carStock', newId) ? newId : `${headId}-${prodId}`
   const row = { id, headId, prodId, prodName: product.prodName, prodCode: product.prodCode, ...units }
   store.put('carStock', { ...row, ...inUnits(row, total) })
 }

@@ -1,4 +1,5 @@
 import { readdirSync, readFileSync } from 'node:fs'
+import { entry } from '../body.ts'
 import * as freezer from '../configured/freezer.ts'
 import { bare, refuse } from '../envelope.ts'
 import type { Family } from '../family.ts'
@@ -9,7 +10,7 @@ const templates = new Map(
 )
 
 /** Lists and forms by their code; they are shown in the order in which they are written. */
-const descriptions: Record<string, object[] | undefined> = { freezer: freezer.form, freezerList: freezer.list }
+const descriptions: Record<string, object[]> = { freezer: freezer.form, freezerList: freezer.list }
 
 /** The record names people and organisations of its own choice, so its owner needs fields of other names. */
 export const freezerOwner = { postn: 'ownerPostnId', org: 'ownerOrgId', dealer: ['acctParentId'] }
@@ -17,7 +18,7 @@ export const freezerOwner = { postn: 'ownerPostnId', org: 'ownerOrgId', dealer: 
 /** The CRM web server's part: modules that the app shows by their description. And the records of one such module. */
 export const configured: Family = (api) => {
   api.get('/portal/autoCfgItem/getExtConfig', ({ params }) => {
-    const items = Object.hasOwn(descriptions, params.objCode ?? '') && descriptions[params.objCode!]
+    const items = entry(descriptions, params.objCode)
     return bare(items ? items.map((item, seq) => ({ active: 'Y', seq, ...item })) : { error: '该模块尚未配置' })
   })
   api.get('/template/:name', ({ request, reply }) => {

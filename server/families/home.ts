@@ -2,8 +2,7 @@ import type { Call } from '../call.ts'
 import { beside, refuse } from '../envelope.ts'
 import type { Family } from '../family.ts'
 import { newId } from '../saving.ts'
-import { inScope } from '../scope.ts'
-import { accountOwner } from './accounts/accounts.ts'
+import { accountOwner, inScope } from '../scope.ts'
 
 const banners = ({ request }: Call) =>
   [1, 2, 3].map((number) => ({ id: `BN-${number}`, url: `http://${request.headers.host}/action/assets/banner-${number}.svg` }))

@@ -1,28 +1,57 @@
+import { isUnderReview } from '../approvals.ts'
 import type { Call } from '../call.ts'
 import config from '../config.demo.json' with { type: 'json' }
 import { bare, refuse } from '../envelope.ts'
 import type { Family } from '../family.ts'
-import { mayReadPost } from '../posts.ts'
-import { follows, mayChange, type Rights } from '../saving.ts'
+import type { Kind } from '../kinds.ts'
+import { addressOf } from '../photos.ts'
+import { mayReadPost, VOICES } from '../posts.ts'
+import { mayChange, OF_ACCOUNT, type Rights } from '../rights.ts'
+import { accountOwner } from '../scope.ts'
+import { reaches } from '../selection.ts'
 import type { Row } from '../store.ts'
 import { freezerOwner } from './configured.ts'
-import { ofOwnFeedback } from './field/costs.ts'
+import { ofOwnFeedback, ofSeenFeedback } from './field/costs.ts'
 import { ofOwnVisit } from './field/visits.ts'
+import { isOwnStatement } from './orders/statements.ts'
+import { OF_APPLICATION } from './sales/credit.ts'
+import { isFollowedUp } from './sales/followUps.ts'
+import { canRead } from './together/daily.ts'
 
-/** By photo group: who may change the record that the photos show changes them too. Others are their maker's. */
-const RIGHTS = new Map<unknown, Rights>([
-  ['visitExecuteDetail', follows('visitData', 'parentid', ofOwnVisit)],
-  ['costFeedback', follows('costData', 'parentid', ofOwnFeedback)],
-  ['freezer', follows('freezerCheck', 'parentid', freezerOwner)],
-  ['forum', follows('forumPost', 'parentid', undefined)],
-])
-const photo = { kind: 'image' as const, scope: (row: Row, call: Call) => mayChange(row, RIGHTS.get(row.module), call) }
-
-/** The photos of a post are for those who may read it. */
-function maySee({ module, parentid }: Row, call: Call): boolean {
-  const post = module === 'forum' && call.store.get('forumPost', parentid)
-  return !post || mayReadPost(post, call)
+/** Who may change what photos hang on changes them too. Of other kinds it is whoever made it. */
+const CHANGES: Partial<Record<Kind, Rights>> = {
+  account: accountOwner, contact: OF_ACCOUNT, collectInfo: OF_ACCOUNT, batch: OF_ACCOUNT, kaBatch: OF_ACCOUNT, opty: true, activity: true,
+  creditApply: true, bondsman: OF_APPLICATION, costStatement: isOwnStatement, financeStatement: isOwnStatement,
+  visitData: ofOwnVisit, costData: ofOwnFeedback, freezerCheck: freezerOwner,
 }
+/** What more people see than have it in their reach. */
+const SEES: Partial<Record<Kind, (row: Row, call: Call) => boolean>> = {
+  forumPost: mayReadPost, dailyReport: canRead, knowledge: () => true, flowUp: isFollowedUp, costData: ofSeenFeedback,
+}
+
+/** What a photo hangs on. It tells the id alone. */
+const ownersOf = ({ parentid }: Row, { store }: Call): [Kind, Row][] =>
+  store.kindsInUse().flatMap((kind) => {
+    const owner = kind !== 'image' && store.get(kind, parentid)
+    return owner ? [[kind, owner]] : []
+  })
+
+function mayChangePhoto(row: Row, call: Call): boolean {
+  const owners = ownersOf(row, call)
+  return owners.length ? owners.every(([kind, owner]) => mayChange(owner, CHANGES[kind], call)) : mayChange(row, undefined, call)
+}
+
+const maySee = (row: Row, call: Call): boolean =>
+  row.createdBy === call.user.id ||
+  ownersOf(row, call).every(([kind, owner]) =>
+    SEES[kind]?.(owner, call) ?? (mayChange(owner, CHANGES[kind], call) || reaches(true, call)(owner) || isUnderReview(owner.id, call)))
+
+const photo = { kind: 'image' as const, scope: mayChangePhoto }
+
+/** A file that is no photo, or somebody else's, would go with the last photo that names it. */
+const isForeign = (url: string, { store, user }: Call) =>
+  Boolean(store.getFile(url)) &&
+  (!url.startsWith(config.IMAGE_URL_TYPE) || Boolean(store.find('image', (other) => other.url === url && other.createdBy !== user.id)))
 
 /** Photos of records, the object storage that they lie in, and the reading of business cards. */
 export const images: Family = (api) => {
@@ -35,11 +64,11 @@ export const images: Family = (api) => {
   })
   api.save(['/mobile/image/insert', '/mobile/image/upsert'], {
     ...photo,
-    check: (row, { store }) => {
+    check: (row, call, old) => {
       const data = /^data:image\/\w+;base64,(.+)$/s.exec(String(row.url))?.[1]
-      if (!data) return
+      if (!data) return void (row.url !== old?.url && isForeign(String(row.url), call) && refuse('无权使用该图片'))
       row.url = `${config.IMAGE_URL_TYPE}posted/${row.id}.jpg`
-      store.putFile(String(row.url), Buffer.from(data, 'base64'))
+      call.store.putFile(String(row.url), Buffer.from(data, 'base64'))
     },
   })
   api.remove('/mobile/image/deleteById', {
@@ -83,13 +112,7 @@ export const images: Family = (api) => {
   })
 }
 
-const nameOf = (params: unknown) => (params as { '*': string })['*']
-
-/** The photos of a record, as records show them themselves. */
-export const photosOf = (module: string, parentid: string, call: Call) =>
-  call.store
-    .list('image')
-    .filter((row) => row.parentid === parentid && row.module === module)
-    .map(({ id, url }) => ({ id, bigurl: addressOf(url, call) }))
-
-export const addressOf = (name: unknown, { request }: Call) => `http://${request.headers.host}/action/storage/${String(name)}`
+function nameOf(params: unknown): string {
+  const { '*': name } = params as { '*': string }
+  return name.startsWith(VOICES) ? refuse('图片不存在') : name
+}

@@ -1,6 +1,7 @@
 import { approversAbove } from '../approvals.ts'
 import type { Call } from '../call.ts'
 import type { Family } from '../family.ts'
+import { OF_ACCOUNT } from '../rights.ts'
 import { orgsBelow } from '../scope.ts'
 import { page } from '../selection.ts'
 import { positionsOf } from '../session.ts'
@@ -47,7 +48,7 @@ const valuesOf = (store: Store, field: string, test: (row: Row) => boolean = () 
 export const approvers = ({ store, user }: Call) => approversAbove(store, user.postn_id).map(({ postn, emp }) => employee(store, emp, postn.id))
 
 export const pickers: Family = (api) => {
-  const ofAccount = { filters: { accntId: 'acctId' } }
+  const ofAccount = { filters: { accntId: 'acctId' }, where: OF_ACCOUNT }
 
   api.list('/mobile/pick/queryAddr', { kind: 'acctAddress', ...ofAccount })
   api.list('/qz/carInfo/queryByExamplePage', {
@@ -68,6 +69,7 @@ export const pickers: Family = (api) => {
 
   api.list('/mobile/pick/queryContact', {
     kind: 'contact',
+    where: OF_ACCOUNT,
     filters: { ...ofAccount.filters, parContactFilterFlag: (row, _value, { params }) => row.id !== params.id },
     search: ['contactsName', 'mobilePhone'],
   })

@@ -1,3 +1,4 @@
+import { entry } from '../body.ts'
 import { dateTime } from '../clock.ts'
 import type { Family } from '../family.ts'
 import { newId } from '../saving.ts'
@@ -50,7 +51,7 @@ export const reference: Family = (api) => {
   api.get('/base/address/queryAddress', () => [{ t: 'Country', n: '中国', p: '' }, ...addresses])
 
   api.get('/qz/brandProd/queryAll', ({ params }) =>
-    Object.entries(SERIES[params.type ?? ''] ?? {}).flatMap(([brand, series]) =>
+    Object.entries(entry(SERIES, params.type) ?? {}).flatMap(([brand, series]) =>
       series.split(' ').map((name) => ({ id: `${brand}-${name}`, brand, series: name })),
     ),
   )

@@ -1,15 +1,13 @@
 import { concernsUser, runningFlow, submitForApproval } from '../../approvals.ts'
+import { entry } from '../../body.ts'
 import type { Call } from '../../call.ts'
 import { date } from '../../clock.ts'
 import { beside, refuse } from '../../envelope.ts'
 import type { Family } from '../../family.ts'
 import type { SaveOptions } from '../../saving.ts'
-import { inScope } from '../../scope.ts'
+import { accountOwner, inScope } from '../../scope.ts'
 import { select } from '../../selection.ts'
 import type { Row } from '../../store.ts'
-
-/** A dealer-side user sees his own dealer and its outlets. */
-export const accountOwner = { dealer: ['acctParentId', 'id'] }
 
 const search = ['acctName', 'acctCode', 'address', 'fstContactName', 'fstContactPhone']
 
@@ -121,7 +119,7 @@ const CLOSED: Record<string, string> = { BA: '正在审批中！', INACTIVE: '�
 function checkEditable(row: Row, { store, user }: Call): void {
   const isMine = user.emp_type !== 'OUTER_EMP' && inScope(store, user, 'my', accountOwner)(row)
   if (!isMine || row.auditFlag !== 'Y') refuse('您没有权限修改该网点')
-  const reason = CLOSED[String(row.acctStatus)]
+  const reason = entry(CLOSED, row.acctStatus)
   if (reason) refuse(reason)
 }
 

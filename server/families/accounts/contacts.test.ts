@@ -22,6 +22,13 @@ test('a chart shows everybody around a contact, even where two stand above each 
   expect((await other.get('/mobile/contact/treelist', { id: String(id) })).success).toBe(false)
 })
 
+test('a chart of any depth is answered, with the one who was asked for', async () => {
+  const { get, post } = await signIn(app, 'LINHUI')
+  const row = (at: number) => ({ id: `T${at}`, contactsName: '某人', ...(at && { parContactId: `T${at - 1}` }) })
+  await post('/mobile/contact/contactsInsertOrUpdate', Array.from({ length: 6000 }, (_, at) => row(at)))
+  for (const id of ['T0', 'T3000', 'T5999']) expect(JSON.stringify((await get('/mobile/contact/treelist', { id })).list)).toContain(`"${id}"`)
+})
+
 test('a card makes a customer with his contact once, however often it is sent', async () => {
   const { get, post } = await signIn(app, 'LINHUI')
   const sent = { accntId: 'N1', contactId: 'N2', accntName: '金陵便利', acctType: '普通客户', contactsName: '顾文斌', mobilePhone: '13800000001', isEffective: 'Y' }

@@ -1,16 +1,14 @@
 import type { Call } from '../../call.ts'
 import { refuse } from '../../envelope.ts'
 import type { Family } from '../../family.ts'
-import { follows, mayChange, newId, save, type SaveOptions } from '../../saving.ts'
+import { addressOf } from '../../photos.ts'
+import { mayChange, OF_ACCOUNT } from '../../rights.ts'
+import { newId, save, type SaveOptions } from '../../saving.ts'
 import type { Row } from '../../store.ts'
 import { treeOf } from '../../tree.ts'
-import { accountOwner } from './accounts.ts'
-import { completeCustomer, madeBefore } from './customers.ts'
-import { addressOf } from '../images.ts'
+import { CUSTOMER_RECORD, madeBefore } from './customers.ts'
 
-/** Who looks after a customer looks after the people there. */
-const contact = { kind: 'contact' as const, scope: follows('account', 'acctId', accountOwner) }
-const account = { kind: 'account' as const, scope: accountOwner }
+const contact = { kind: 'contact' as const, scope: OF_ACCOUNT }
 
 /** The picture of the business card that the contact came from. */
 function withCard(row: Row, call: Call): Row {
@@ -21,7 +19,7 @@ function withCard(row: Row, call: Call): Row {
 /** A new customer, and whom one knows there. */
 const begin = (customer: Row, person: Row, call: Call): Row =>
   call.store.transaction(() => {
-    const saved = save(customer, { ...account, check: completeCustomer }, call)
+    const saved = save(customer, CUSTOMER_RECORD, call)
     save({ ...person, acctId: saved.id, acctName: saved.acctName }, contact, call)
     return saved
   })

@@ -1,10 +1,12 @@
+import { entry } from '../../body.ts'
 import type { Call } from '../../call.ts'
 import { refuse } from '../../envelope.ts'
 import type { Family } from '../../family.ts'
+import type { SaveOptions } from '../../saving.ts'
+import { accountOwner } from '../../scope.ts'
 import { page, select, type Selection } from '../../selection.ts'
 import type { Row } from '../../store.ts'
 import { treeOf } from '../../tree.ts'
-import { accountOwner } from './accounts.ts'
 
 const CUSTOMER = '普通客户'
 export const isCustomer = ({ acctType }: Row) => acctType === CUSTOMER
@@ -25,7 +27,7 @@ export function completeCustomer(row: Row, call: Call, old?: Row): void {
   const contact = row.contactName1 || row.contactName || ''
   const phone = row.mobilePhone1 || row.mobilePhone || ''
   Object.assign(row, {
-    acctType: CUSTOMER, acctCode: row.acctCode || row.id, acctStatus: STATUSES[String(row.acctStatus)] ?? row.acctStatus,
+    acctType: CUSTOMER, acctCode: row.acctCode || row.id, acctStatus: entry(STATUSES, row.acctStatus) ?? row.acctStatus,
     contactName1: contact, fstContactName: contact, mobilePhone1: phone, mobilePhone: phone, fstContactPhone: phone,
     orgId: org.id, orgName: org.name, postn: postn.postnName, firstName: holder?.name ?? '', empId: holder?.id ?? row.createdBy,
     primaryPostnId: postn.id, primaryOrgId: org.id, primaryOrgName: org.name, primaryPostnEmpName: holder?.name ?? '',
@@ -33,6 +35,9 @@ export function completeCustomer(row: Row, call: Call, old?: Row): void {
   // A new customer's registered address may have come before him.
   row.mainAddrId ||= store.find('acctAddress', ({ acctId, addrType }) => acctId === row.id && addrType === '注册地址')?.id ?? ''
 }
+
+/** Whoever looks after a customer may hand him on to a colleague. */
+export const CUSTOMER_RECORD = { kind: 'account', scope: accountOwner, isHandedOn: true, check: completeCustomer } satisfies SaveOptions
 
 /** The phone asks again where an answer was lost: the customer that a lead has become already is not made twice. */
 export const madeBefore = ({ acctName, mobilePhone, address }: Row, { store, user }: Call) =>
@@ -59,7 +64,7 @@ export const customers: Family = (api) => {
   const clue = { kind: 'clue' as const, scope: true as const }
   api.list('/mobile/clue/queryByExamplePage', { ...clue, search: ['name', 'companyName', 'contactName', 'mobilePhone'], map: withHolder })
   api.save('/mobile/clue/clueInsertOrUpdate', {
-    ...clue, check: (row) => void ((row.name && row.companyName) || refuse('请填写线索名称和公司名称')),
+    ...clue, isHandedOn: true, check: (row) => void ((row.name && row.companyName) || refuse('请填写线索名称和公司名称')),
   })
   api.remove('/mobile/clue/deleteById', clue)
 

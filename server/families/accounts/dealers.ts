@@ -2,14 +2,13 @@ import { submitForApproval } from '../../approvals.ts'
 import type { Call } from '../../call.ts'
 import { beside, refuse } from '../../envelope.ts'
 import type { Family } from '../../family.ts'
-import { follows, mayChange, save } from '../../saving.ts'
+import { follows, mayChange, OF_ACCOUNT } from '../../rights.ts'
+import { save } from '../../saving.ts'
+import { accountOwner } from '../../scope.ts'
 import type { Selection } from '../../selection.ts'
 import type { Row } from '../../store.ts'
-import { accountOwner } from './accounts.ts'
-import { checkUnused, completeCustomer, isCustomer } from './customers.ts'
+import { checkUnused, CUSTOMER_RECORD, isCustomer } from './customers.ts'
 
-/** Whoever sees an account sees what belongs to it, and changes it. */
-const OF_ACCOUNT = follows('account', 'acctId', accountOwner)
 const OF_DEALER = follows('account', 'accntId', accountOwner)
 const where = (row: Row, call: Call) => mayChange(row, OF_ACCOUNT, call)
 
@@ -49,11 +48,13 @@ function complete(row: Row, { store }: Call, old?: Row): void {
   row.mainAddrId ??= store.find('acctAddress', ({ acctId, isDefault }) => acctId === row.id && isDefault === 'Y')?.id ?? ''
 }
 
+const TENANT_RECORD = { ...PARENT, check: complete }
+
 function commit(call: Call): Row {
   const { store, user, body } = call
   if (user.postnType !== 'Regional Manager') refuse('您没有提交审核权限！')
   return store.transaction(() => {
-    const row = save(body, { ...PARENT, check: complete }, call)
+    const row = save(body, TENANT_RECORD, call)
     if (!['Prospect', 'Application'].includes(String(row.acctStatus))) refuse('该状态不能提交审核')
     const isStore = row.acctType === 'STORE'
     submitForApproval(isStore ? 'partnerStore' : 'dealer', `${isStore ? '门店' : '经销商'}审核：${String(row.acctName)}`, row.id, call)
@@ -80,7 +81,7 @@ export const dealers: Family = (api) => {
   api.list('/mobile/account/queryStoreList', ofType('STORE'))
   // All that he has, whatever status is asked for: the figure stands for them beside the list.
   api.get('/mobile/account/querySubAccntCount', (call) => beside({ total: storesOf(call.params.acctParentId, call).length }))
-  api.save('/mobile/account/upsert', { ...PARENT, check: (row, call, old) => (isTenant(old ?? row) ? complete : completeCustomer)(row, call, old) })
+  api.each('/mobile/account/upsert', (row, call) => save(row, isTenant(call.store.get('account', row.id) ?? row) ? TENANT_RECORD : CUSTOMER_RECORD, call))
   api.post('/mobile/account/commitAccount', commit)
   api.remove('/mobile/account/deleteById', {
     ...PARENT,

@@ -1,13 +1,12 @@
 import type { Call } from '../../call.ts'
 import { beside, refuse } from '../../envelope.ts'
 import type { Family } from '../../family.ts'
-import { orgsBelow } from '../../scope.ts'
+import { addressOf } from '../../photos.ts'
+import { accountOwner, orgsBelow } from '../../scope.ts'
 import { page, reaches } from '../../selection.ts'
 import { positionsOf } from '../../session.ts'
 import { signs } from '../../signs.ts'
 import type { Row } from '../../store.ts'
-import { accountOwner } from './accounts.ts'
-import { addressOf } from '../images.ts'
 
 // What the details of an account show of the firm's work with it, beside what was collected there.
 

@@ -2,16 +2,13 @@ import type { Call } from '../../call.ts'
 import { refuse } from '../../envelope.ts'
 import type { Family } from '../../family.ts'
 import { hasPhotos } from '../../photos.ts'
-import { follows, mayChange } from '../../saving.ts'
+import { mayChange, OF_ACCOUNT } from '../../rights.ts'
 import type { Row } from '../../store.ts'
-import { accountOwner } from '../accounts/accounts.ts'
 
 /** Other makers' goods, shelf shares, devices (clients spell them so) and item paving. */
 const TYPES = ['VIE', 'SOS', 'DEVICCE', 'ITEM']
 
-/** Whoever looks after an account sees and changes what was collected there. */
-const AT_ACCOUNT = follows('account', 'acctId', accountOwner)
-const info = { kind: 'collectInfo' as const, scope: AT_ACCOUNT }
+const info = { kind: 'collectInfo' as const, scope: OF_ACCOUNT }
 
 /** Who collected it, when, and where is settled with the first save. */
 function complete(row: Row, { store, user, clock }: Call, old?: Row): void {
@@ -27,7 +24,7 @@ export const collected: Family = (api) => {
     api.list(`${family}/queryByExamplePage`, {
       kind: info.kind,
       match: ['type'],
-      where: (row, call) => row.acctId === call.params.acctId && mayChange(row, AT_ACCOUNT, call),
+      where: (row, call) => row.acctId === call.params.acctId && mayChange(row, OF_ACCOUNT, call),
       map: (row, { store }) => ({ ...row, imgFlag: hasPhotos(store, row.id) ? 'Y' : 'N' }),
     })
     api.save(`${family}/insert`, { ...info, check: complete })

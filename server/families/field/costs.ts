@@ -3,15 +3,14 @@ import { date, dateTime } from '../../clock.ts'
 import { refuse } from '../../envelope.ts'
 import type { Family } from '../../family.ts'
 import { hasPhotos } from '../../photos.ts'
-import { follows, mayChange } from '../../saving.ts'
-import { inScope } from '../../scope.ts'
+import { follows } from '../../rights.ts'
+import { accountOwner, inScope } from '../../scope.ts'
 import { reaches, type Selection } from '../../selection.ts'
 import type { Row } from '../../store.ts'
-import { accountOwner } from '../accounts/accounts.ts'
 import { ofOwnVisit } from './visits.ts'
 
 /** Whoever may see an outlet sees what the firm pays for there, and what was reported of it. */
-const atOutlet = (field: string): Selection['where'] => (row, call) => {
+const atOutlet = (field: string) => (row: Row, call: Call): boolean => {
   const outlet = call.store.get('account', row[field])
   return Boolean(outlet) && reaches(accountOwner, call, call.params.security)(outlet!)
 }
@@ -41,6 +40,7 @@ const applications: Selection = {
 /** The position that began a report answers for it. */
 const isOwn = (row: Row, { store, user }: Call) => inScope(store, user, 'my')(row)
 export const ofOwnFeedback = follows('costFeedback', 'feedbackId', isOwn)
+export const ofSeenFeedback = follows('costFeedback', 'feedbackId', atOutlet('storeId'))
 
 function ownFeedback(call: Call, id: unknown): Row {
   const feedback = call.store.get('costFeedback', id)
@@ -57,7 +57,7 @@ function begin(call: Call): Row {
   const { id, applyId, feedbackType, visitId = '', inspectId } = body
   if (store.get('costFeedback', id)) return ownFeedback(call, id)
   const apply = store.get('costApply', applyId)
-  if (!id || !apply || !atOutlet('linkStoreId')!(apply, call)) return refuse('费用申请不存在或无权查看')
+  if (!id || !apply || !atOutlet('linkStoreId')(apply, call)) return refuse('费用申请不存在或无权查看')
   const visit = inspectId || visitId
   if (visit && !ofOwnVisit({ id, visitId: visit }, call)) refuse('拜访不存在或不属于当前用户')
   return store.put('costFeedback', {
@@ -104,7 +104,7 @@ function stepsOf({ steps }: Row, feedbackId: string, { store }: Call): Row[] {
 
 function ruleFor(rule: Row | undefined, call: Call): object | undefined {
   const feedback = call.store.get('costFeedback', call.params.feedbackId)
-  if (!feedback || !atOutlet('storeId')!(feedback, call)) return refuse('反馈不存在或无权查看')
+  if (!feedback || !atOutlet('storeId')(feedback, call)) return refuse('反馈不存在或无权查看')
   return rule && { ...rule, steps: stepsOf(rule, feedback.id, call), startTime: feedback.startDate ?? '', endTime: feedback.endDate ?? '' }
 }
 
@@ -131,7 +131,7 @@ export const costs: Family = (api) => {
   api.all('/qz/costData/queryStepDetail', { kind: 'visitStepDetail', where: (row, { params }) => row.headId === params.headId, sort: 'seq' })
   api.all('/qz/costData/queryAllStepContent', {
     kind: 'costData',
-    where: (row, call) => row.feedbackId === call.params.feedbackId && mayChange(row, follows('costFeedback', 'feedbackId', atOutlet('storeId')), call),
+    where: (row, call) => row.feedbackId === call.params.feedbackId && ofSeenFeedback(row, call),
     match: ['ruleId', 'stepId'],
     sort: 'created',
   })

@@ -4,19 +4,17 @@ import type { Call } from '../../call.ts'
 import { refuse } from '../../envelope.ts'
 import type { Api, Family } from '../../family.ts'
 import type { Kind } from '../../kinds.ts'
-import { follows, mayChange, newId, save } from '../../saving.ts'
+import { mayChange, OF_ACCOUNT } from '../../rights.ts'
+import { newId, save } from '../../saving.ts'
 import { page, select } from '../../selection.ts'
 import type { Row } from '../../store.ts'
 import { storeGoods } from '../../storeGoods.ts'
-import { accountOwner } from '../accounts/accounts.ts'
 import { warehouseStock } from '../accounts/dealers.ts'
 
 // What is counted at outlets and KA stores: stock, batches near their end, sales. Clients count in a big and a
 // small unit at outlets, and in the smallest at KA stores.
 
-/** Whoever may see an account counts there. */
-const AT_ACCOUNT = follows('account', 'acctId', accountOwner)
-const isVisible = (row: Row, call: Call) => mayChange(row, AT_ACCOUNT, call)
+const isVisible = (row: Row, call: Call) => mayChange(row, OF_ACCOUNT, call)
 const OF_PRODUCT = { match: ['acctId', 'prodId'], where: isVisible, search: ['prodName', 'prodCode', 'abbreviation'] }
 
 /** What a count carries of the place and the goods; the place decides who finds it again. */
@@ -31,6 +29,12 @@ function countedAt(acctId: unknown, prodId: unknown, call: Call) {
     prodId: String(prodId), prodCode, prodName, abbreviation, transferCount: Number(transfer), aliveDays, minUnit, maxUnit: prodUnit,
   }
 }
+
+type Goods = ReturnType<typeof countedAt>
+
+/** A count belongs to those who look after the place, whoever counts there. */
+const saveCount = (kind: Kind, goods: Goods, counted: Partial<Row>, call: Call): Row =>
+  save({ id: newId(), ...counted }, { kind, scope: OF_ACCOUNT, check: (row) => void Object.assign(row, goods) }, call)
 
 const wholeIn = (line: Row, ...names: string[]): number => {
   const count = names.map((name) => line[name]).find((value) => value !== undefined)
@@ -49,22 +53,22 @@ function countOutlet(line: Row, head: Row, call: Call): void {
   const { acctId, prodId, maxUnit, minUnit } = goods
   const [big, small] = [wholeIn(line, 'maxUnitCount', 'afterStockBigUnit'), wholeIn(line, 'minUnitCount', 'afterStockMinUnit')]
   const old = store.find('stockItem', (row) => row.acctId === acctId && row.prodId === prodId)
-  save({
-    ...goods, id: old?.id ?? newId(), maxUnitName: maxUnit, minUnitName: minUnit, maxUnitCount: big, minUnitCount: small,
+  saveCount('stockItem', goods, {
+    ...(old && { id: old.id }), maxUnitName: maxUnit, minUnitName: minUnit, maxUnitCount: big, minUnitCount: small,
     beforeStockBigUnit: big, beforeStockMinUnit: small, minimumUnitNum: big * goods.transferCount + small,
-  }, { kind: 'stockItem', scope: AT_ACCOUNT }, call)
+  }, call)
   const id = `${head.id}-${prodId}`
-  const before = store.get('stockTrade', id) ?? {
-    bigUnitBeforeCount: old?.beforeStockBigUnit ?? 0, minUnitBeforeCount: old?.beforeStockMinUnit ?? 0, created: clock.text(),
-  }
-  store.put('stockTrade', { ...before, ...goods, id, changeDate: date(clock.now()), bigUnitTransactionNum: big, minUnitTransactionNum: small })
+  const before = { bigUnitBeforeCount: old?.beforeStockBigUnit ?? 0, minUnitBeforeCount: old?.beforeStockMinUnit ?? 0 }
+  saveCount('stockTrade', goods, {
+    ...(!store.get('stockTrade', id) && before), id, changeDate: date(clock.now()), bigUnitTransactionNum: big, minUnitTransactionNum: small,
+  }, call)
 }
 
 function countKaStore(line: Row, head: Row, call: Call): void {
   const goods = countedAt(head.acctId, line.prodId, call)
   const old = call.store.find('kaStockItem', (row) => row.acctId === goods.acctId && row.prodId === goods.prodId)
   const minimumUnitNum = decimalIn(line, 'minimumUnitNum')
-  save({ ...goods, id: old?.id ?? newId(), minimumUnitNum, minUnitCount: minimumUnitNum }, { kind: 'kaStockItem', scope: AT_ACCOUNT }, call)
+  saveCount('kaStockItem', goods, { ...(old && { id: old.id }), minimumUnitNum, minUnitCount: minimumUnitNum }, call)
 }
 
 /** The products that have batches at an account, with whoever recorded the latest. */
@@ -87,7 +91,7 @@ function saveBatches(kind: Kind, lines: Row[], head: Partial<Row>, call: Call): 
       if (!line.dataOperationType) continue
       if (!line.productDate) refuse('请输入生产日期')
       const goods = countedAt(line.acctId ?? head.acctId, line.prodId ?? head.prodId, call)
-      save({ ...line, ...goods } as Row, { kind, scope: AT_ACCOUNT }, call)
+      saveCount(kind, goods, line, call)
     }
   })
 }
@@ -102,7 +106,7 @@ function insertSales({ id, acctId, startDate, endDate, remark, prodList }: Row, 
       const units = recordsIn(sold.saleUnits ?? sold.unitList)
       const counts = units.flatMap((unit, at) => [[`unit${at + 1}Name`, unit.unitName], [`unit${at + 1}Count`, wholeIn(unit, 'unitCount')]])
       const goods = countedAt(acctId, sold.prodId, call)
-      save({ ...goods, ...period, ...Object.fromEntries(counts), id: `${String(id)}-${goods.prodId}` }, { kind: 'saleVolume', scope: AT_ACCOUNT }, call)
+      saveCount('saleVolume', goods, { ...period, ...Object.fromEntries(counts), id: `${String(id)}-${goods.prodId}` }, call)
     }
   })
 }
@@ -156,6 +160,6 @@ export const counts: Family = (api) => {
     api.get(`${path}/saleVolumeGroup`, (call) => page(salesGroups(call), {}, call))
     api.list(`${path}/queryByExamplePage`, { kind: 'saleVolume', ...OF_PRODUCT, match: ['uniqueVolumeId'], sort: 'prodCode' })
     api.post(`${path}/insert`, (call) => insertSales(call.body, call))
-    api.save(`${path}/batchUpdate`, { kind: 'saleVolume', scope: AT_ACCOUNT, check: (line) => void (wholeIn(line, 'unit1Count'), wholeIn(line, 'unit2Count')) })
+    api.save(`${path}/batchUpdate`, { kind: 'saleVolume', scope: OF_ACCOUNT, check: (line) => void (wholeIn(line, 'unit1Count'), wholeIn(line, 'unit2Count')) })
   }
 }

@@ -1,9 +1,9 @@
 import type { Call } from '../../call.ts'
 import { bare } from '../../envelope.ts'
 import type { Family } from '../../family.ts'
+import { accountOwner } from '../../scope.ts'
 import { page, select } from '../../selection.ts'
 import type { Row, Store } from '../../store.ts'
-import { accountOwner } from '../accounts/accounts.ts'
 
 interface Place {
   lng: number

@@ -1,23 +1,22 @@
+import { entry } from '../../body.ts'
 import type { Call } from '../../call.ts'
 import { date } from '../../clock.ts'
 import { beside, refuse } from '../../envelope.ts'
 import type { Family } from '../../family.ts'
 import { inUnits } from '../../goods.ts'
-import { follows, mayChange, newId, save } from '../../saving.ts'
+import { mayChange, OF_ACCOUNT } from '../../rights.ts'
+import { newId, save } from '../../saving.ts'
 import { page, select, shown, type Selection } from '../../selection.ts'
 import type { Row } from '../../store.ts'
-import { accountOwner } from '../accounts/accounts.ts'
 
 // The stock ledgers of stores: a line for every product and inventory type, on which each day is reported.
 
 export const OWN = 'QZ Product Inventory'
 /** Spelt so by the clients. */
 export const PROMOTION = 'Promotian Inventory'
-const GOODS = { [OWN]: 'product', [PROMOTION]: 'promotionItem' } as const
+const GOODS: Record<string, 'product' | 'promotionItem'> = { [OWN]: 'product', [PROMOTION]: 'promotionItem' }
 
 const BASE = '/qz/kaSaleStorage'
-/** Whoever may see a store reports on it. */
-const STORE = follows('account', 'acctId', accountOwner)
 
 /** Counts have three decimals, which sums of them must not lose to the machine. */
 const thousandths = (value: number) => Math.round(value * 1000) / 1000
@@ -56,23 +55,23 @@ const DAYS: Selection = {
 }
 const SHOWN_DAYS = 30
 
-const ofStore = (selection: Selection, call: Call) => (mayChange({ id: '', acctId: call.params.acctId }, STORE, call) ? select(selection, call) : [])
+const ofStore = (selection: Selection, call: Call) => (mayChange({ id: '', acctId: call.params.acctId }, OF_ACCOUNT, call) ? select(selection, call) : [])
 
 /** Opens the ledger of a product at a store. One that is there already stays: the phone may have missed the answer. */
 function open(sent: Row, call: Call): Row {
   const { store } = call
   const { acctId, prodId, inventoryType = OWN } = sent
   const account = store.get('account', acctId) ?? refuse('该网点不存在')
-  if (!mayChange(sent, STORE, call)) refuse('无权修改该网点的库存')
-  const kind = GOODS[inventoryType as keyof typeof GOODS] ?? refuse('库存类型不正确')
+  if (!mayChange(sent, OF_ACCOUNT, call)) refuse('无权修改该网点的库存')
+  const kind = entry(GOODS, inventoryType) ?? refuse('库存类型不正确')
   const goods = store.get(kind, prodId) ?? refuse('该产品不存在')
   const old = store.find('kaSaleStorage', (row) => row.acctId === acctId && row.prodId === prodId && row.inventoryType === inventoryType)
   if (old) return old
   const { prodCode, prodName, abbreviation, minUnit } = goods
   const counts = { yesStock: 0, todayIn: 0, todayOut: 0, todayStock: 0, quantityIn: 0, quantityOut: 0, quantityStock: 0, minUnitCount: 0 }
-  return save({
-    id: newId(), acctId, acctName: account.acctName, orgId: account.orgId, postnId: call.user.postn_id, inventoryType, prodId, prodCode, prodName, abbreviation, minUnit, ...counts,
-  }, { kind: 'kaSaleStorage', scope: STORE }, call)
+  return save({ id: newId(), acctId, acctName: account.acctName, inventoryType, prodId, prodCode, prodName, abbreviation, minUnit, ...counts }, {
+    kind: 'kaSaleStorage', scope: OF_ACCOUNT, check: (row) => void (row.orgId = account.orgId),
+  }, call)
 }
 
 /** What came and went today. The stock follows from yesterday's, which is the server's to know. */
@@ -85,7 +84,7 @@ function report(sent: Row, call: Call): Row {
   const day = { quantityIn: todayIn, quantityOut: todayOut, quantityStock: todayStock }
   const saved = save({
     ...line, ...day, todayIn, todayOut, todayStock, minUnitCount: todayStock, submitName: user.name, postnId: user.postn_id,
-  }, { kind: 'kaSaleStorage', scope: STORE }, call)
+  }, { kind: 'kaSaleStorage', scope: OF_ACCOUNT }, call)
   const { acctId, inventoryType, prodId, minUnit } = line
   store.put('kaSaleStorageDay', { id: `${line.id}-${date(clock.now())}`, acctId, inventoryType, prodId, minUnit, ...day, created: clock.text() })
   return saved

@@ -3,8 +3,7 @@ import { refuse } from '../../envelope.ts'
 import type { Family } from '../../family.ts'
 import { proposePlace } from '../../places.ts'
 import { newId } from '../../saving.ts'
-import { inScope } from '../../scope.ts'
-import { accountOwner } from '../accounts/accounts.ts'
+import { accountOwner, inScope } from '../../scope.ts'
 
 export const maps: Family = (api) => {
   api.post(['/qz/acctAddr/updatePosition', '/qz/kaAcctAddr/updatePosition'], updatePosition)

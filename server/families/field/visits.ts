@@ -3,13 +3,13 @@ import { date } from '../../clock.ts'
 import { accompanies, isCoach, seesCoaching } from '../../coachings.ts'
 import { refuse } from '../../envelope.ts'
 import type { Family } from '../../family.ts'
-import { follows, save } from '../../saving.ts'
-import { inScope } from '../../scope.ts'
+import { follows } from '../../rights.ts'
+import { save } from '../../saving.ts'
+import { accountOwner, inScope } from '../../scope.ts'
 import { page, reaches, select, type Selection } from '../../selection.ts'
 import { positionsOf } from '../../session.ts'
 import { settle, signs } from '../../signs.ts'
 import type { Row } from '../../store.ts'
-import { accountOwner } from '../accounts/accounts.ts'
 
 // How far a visit has come follows from its signs. Clients announce a status; they don't set it.
 

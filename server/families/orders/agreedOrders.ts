@@ -3,9 +3,9 @@ import type { Call } from '../../call.ts'
 import { refuse } from '../../envelope.ts'
 import { cents, SALES_ORDER } from '../../goods.ts'
 import { linesOf, newId, nextNumber, saveDocument } from '../../saving.ts'
+import { accountOwner } from '../../scope.ts'
 import { reaches } from '../../selection.ts'
 import type { Row } from '../../store.ts'
-import { accountOwner } from '../accounts/accounts.ts'
 
 /** The customer whom the user may order for. */
 export function customerOf(id: unknown, call: Call): Row {

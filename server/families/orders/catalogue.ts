@@ -1,10 +1,10 @@
 import type { Call } from '../../call.ts'
 import { refuse } from '../../envelope.ts'
 import type { Family } from '../../family.ts'
+import { addressOf } from '../../photos.ts'
 import { newId, save } from '../../saving.ts'
 import { page, shown } from '../../selection.ts'
 import type { Row, Store } from '../../store.ts'
-import { addressOf } from '../images.ts'
 
 /** Whoever has the catalogue among his menu items keeps it. */
 const keepsProducts = (_row: Row, { user }: Call) => (user.list as Row[]).some(({ code }) => code === 'product')

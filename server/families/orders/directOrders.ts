@@ -1,5 +1,5 @@
 import { concludeElsewhere, submitForApproval } from '../../approvals.ts'
-import { recordsIn } from '../../body.ts'
+import { entry, recordsIn } from '../../body.ts'
 import type { Call } from '../../call.ts'
 import { refuse } from '../../envelope.ts'
 import type { Family } from '../../family.ts'
@@ -35,12 +35,12 @@ const isRepeated = (sent: Row, status: unknown, old: Row, { store }: Call) =>
 export function enterDirectOrder(sent: Row, call: Call): Row {
   const { store, user, clock } = call
   const old = store.get('directOrder', sent.id)
-  const status = VERDICTS[String(sent.status)] ?? String(sent.status)
+  const status = entry(VERDICTS, sent.status) ?? String(sent.status)
   if (old && !isTheirs(old, call)) refuse('无权修改该订单')
-  if (!(old ? (NEXT[String(old.status)] ?? []) : ENTERED).includes(String(sent.status))) {
+  if (!(old ? (entry(NEXT, old.status) ?? []) : ENTERED).includes(String(sent.status))) {
     return old && isRepeated(sent, status, old, call) ? old : old ? isTaken(old) : refuse('订单状态不正确')
   }
-  const isVerdict = String(sent.status) in VERDICTS
+  const isVerdict = Object.hasOwn(VERDICTS, String(sent.status))
   if (isGuide(call) && (isVerdict || status === 'Submitted')) refuse('该订单需要审批')
   if (!old && !recordsIn(sent.orderItemList).length) refuse('请添加产品')
   const place = kaStoreOf(old?.acctId ?? sent.acctId, call)
@@ -50,8 +50,7 @@ export function enterDirectOrder(sent: Row, call: Call): Row {
     ...sent, ...owner, status,
     orderNo: old?.orderNo ?? nextNumber('ZY', 'directOrder', 'orderNo', call),
     submitter: old?.submitter ?? user.name,
-    // Who may approve is not the phone's to say.
-    acctId: place.id, principalId: place.primaryPostnId, primaryPostnId: place.primaryPostnId, parentAcctId: place.acctParentId,
+    acctId: place.id,
     submitTime: status === 'New' ? '' : isVerdict ? old?.submitTime : now,
     confirmTime: isVerdict && status === 'Submitted' ? now : '',
   }, { ...DIRECT_ORDER, scope: isTheirs }, call)
@@ -81,7 +80,7 @@ function removeLine(call: Call): void {
   const order = line && store.get('directOrder', line.headId)
   if (!order) return
   if (!isTheirs(order, call)) refuse('无权修改该订单')
-  if (!NEXT[String(order.status)]) isTaken(order)
+  if (!entry(NEXT, order.status)) isTaken(order)
   store.transaction(() => {
     store.remove('directOrderItem', line.id)
     store.update('directOrder', order.id, { ...directTotal(linesOf(store, DIRECT_ORDER.lines, order.id)), lastUpdated: clock.text() })

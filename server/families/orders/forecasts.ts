@@ -1,3 +1,4 @@
+import { entry } from '../../body.ts'
 import type { Call } from '../../call.ts'
 import { date } from '../../clock.ts'
 import { refuse } from '../../envelope.ts'
@@ -73,12 +74,12 @@ export const forecasts: Family = (api) => {
   api.get('/mobile/directForecast/queryDirectForecast', (call) => page(groups(call), {}, call))
   api.all('/mobile/directForecast/queryDirectProd', {
     ...FORECAST, sort: 'prodCode',
-    map: (line, { store }) => ({ ...line, forecastNumUnit: inBothUnits(Number(line.forecastNum), store.get('product', line.prodId)!) }),
+    map: (line, { store }) => ({ ...line, forecastNumUnit: inBothUnits(Number(line.forecastNum), store.get('product', line.prodId) ?? line) }),
   })
   api.get('/mobile/directForecast/queryDirectForecastIndex', forecastsBefore)
   api.each('/mobile/directForecast/batchInsert', saveForecast)
   api.list('/qz/product/queryForecastProdPage', {
     kind: 'product', match: ['descTypeBill'], sort: 'prodCode',
-    filters: { marketingCenter: ({ descLogisBill }, center) => (TRADES[center] ?? descLogisBill) === descLogisBill },
+    filters: { marketingCenter: ({ descLogisBill }, center) => (entry(TRADES, center) ?? descLogisBill) === descLogisBill },
   })
 }

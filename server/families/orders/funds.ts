@@ -4,11 +4,12 @@ import { refuse } from '../../envelope.ts'
 import type { Family } from '../../family.ts'
 import { cents } from '../../goods.ts'
 import { accountsOf, inPeriod, openAmounts, receivable } from '../../receivables.ts'
-import { mayChange, newId, nextNumber, save } from '../../saving.ts'
+import { mayChange } from '../../rights.ts'
+import { nextNumber, save } from '../../saving.ts'
+import { accountOwner } from '../../scope.ts'
 import { page, reaches, select, type Selection } from '../../selection.ts'
 import type { Row } from '../../store.ts'
 import { OF_DEALER, stockOf, warehouseOf } from '../../vanStock.ts'
-import { accountOwner } from '../accounts/accounts.ts'
 import { VAN_ORDER } from './vanSales.ts'
 
 // The dealer's money and goods: what outlets owe him, what they paid, what he has in stock and has sold.
@@ -53,17 +54,19 @@ const complete = (row: Row, { store }: Call): Row => {
 
 /** The outlet and the dealer of a receipt are those of its order, or of the outlet that was named; an order has one at the most. */
 function saveReceipt(call: Call): Row {
-  const { body: sent, store, user, clock } = call
+  const { body: sent, store } = call
   const order = sent.orderId ? store.get('vanOrder', sent.orderId) : undefined
   if (sent.orderId && (!order || !mayChange(order, VAN_ORDER.scope, call))) return refuse('订单不存在或无权收款')
   const old = order ? store.find('receipt', (row) => row.orderId === order.id) : store.get('receipt', sent.id)
   if (old) return isVisible(old, call) ? old : refuse('无权修改该收款')
   if (Number.isNaN(Number(sent.receiptAmount)) || Number.isNaN(Number(sent.payAmount))) refuse('请输入正确的金额')
-  const { id: storeId, acctName: storeName, address: storeAddr, acctParentName: dealerName } = order ? store.get('account', order.dotId)! : outletOf(sent.storeId, call)
-  return store.put('receipt', {
-    ...sent, id: String(sent.id || newId()), storeId, storeName, storeAddr, dealerName,
-    receiptNo: nextNumber('SK', 'receipt', 'receiptNo', call), created: clock.text(), createdBy: user.id,
-  })
+  // An outlet that is gone has still paid.
+  const outlet = order ? (store.get('account', order.dotId) ?? { id: order.dotId, acctName: order.dotName, address: order.address, acctParentName: order.acctName }) : outletOf(sent.storeId, call)
+  const { id: storeId, acctName: storeName, address: storeAddr, acctParentName: dealerName } = outlet
+  return save(sent, {
+    kind: 'receipt', scope: isVisible,
+    check: (row, _call, other) => void Object.assign(other ? refuse('该收款已存在') : row, { storeId, storeName, storeAddr, dealerName, receiptNo: nextNumber('SK', 'receipt', 'receiptNo', call) }),
+  }, call)
 }
 
 /** Warehouses and vans of the dealer. */

@@ -5,6 +5,7 @@ import { beside, refuse } from '../../envelope.ts'
 import type { Family } from '../../family.ts'
 import { DIRECT_ORDER, SALES_ORDER } from '../../goods.ts'
 import type { Kind } from '../../kinds.ts'
+import { mayUsePriceList } from '../../rights.ts'
 import { linesOf, newId, nextNumber, saveDocument, type DocumentOptions } from '../../saving.ts'
 import { claim, inScope } from '../../scope.ts'
 import { select, type Selection } from '../../selection.ts'
@@ -91,8 +92,10 @@ export const offline: Family = (api) => {
   api.get('/qz/kaSaleStorage/queryAllSaleStorage', (call) => beside({ rows: select(copy('kaSaleStorage'), call).map(forPhone) }))
 
   const prices = { scope: undefined, match: [] }
-  api.all('/qz/picker/queryPriceList', copy('priceList', prices))
-  api.all('/qz/picker/queryPriceListItem', copy('priceItem', { ...prices, match: ['priceListId'] }))
+  api.all('/qz/picker/queryPriceList', copy('priceList', { ...prices, where: mayUsePriceList }))
+  api.all('/qz/picker/queryPriceListItem', copy('priceItem', {
+    ...prices, match: ['priceListId'], where: ({ priceListId }, call) => mayUsePriceList(call.store.get('priceList', priceListId)!, call),
+  }))
 
   api.all('/mobile/order/queryAll', copy(SALES.kind, { match: [] }))
   api.get('/mobile/orderItem/queryAllSaleOrderItem', changedLines(SALES))

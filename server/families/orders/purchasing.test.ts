@@ -63,6 +63,7 @@ test('an activity order needs settlements that cover it, and uses them up', asyn
   await dealer.post('/dmsapp/normalOrder/upsert', order)
   const submit = (qty: number) => dealer.post(TRANSFER, { ...order, ...goods(qty), attr1: 'Submit' })
   expect((await submit(1)).message).toBe('费用小结剩余金额不足')
+  expect((await dealer.post('/dmsapp/settlement/settleOfActiveOrderInsert', { id: 'O1', settlements: 'SE-DL-01-0002' })).message).toBe('请求格式不正确！')
   await dealer.post('/dmsapp/settlement/settleOfActiveOrderInsert', { id: 'O1', settlements: [{ id: 'SE-DL-01-0002' }] })
   expect((await submit(100)).success).toBe(false)
   expect((await submit(20)).success).toBe(true)

@@ -1,9 +1,11 @@
 import { submitForApproval } from '../../approvals.ts'
+import { recordsIn } from '../../body.ts'
 import type { Call } from '../../call.ts'
 import { beside, refuse } from '../../envelope.ts'
 import type { Family } from '../../family.ts'
 import { accept, complete, giftsOf, offers, ownAddress, PURCHASE, refuseUncovered, settlementsOf } from '../../purchases.ts'
-import { linesOf, mayChange, save, saveWhole } from '../../saving.ts'
+import { mayChange } from '../../rights.ts'
+import { linesOf, save, saveWhole } from '../../saving.ts'
 import { page, reaches } from '../../selection.ts'
 import type { Row } from '../../store.ts'
 
@@ -68,7 +70,7 @@ function attach(call: Call): void {
   const { body, store, user } = call
   const order = orderOf(body.id, call) ?? refuse('订单不存在或无权修改')
   if (order.orderCode) refuse('订单已被受理，不能再修改')
-  const settlementIds = ((body.settlements ?? []) as Row[]).map(({ id }) => id)
+  const settlementIds = recordsIn(body.settlements).map(({ id }) => id)
   const areOwn = settlementIds.every((id) => store.get('settlement', id)?.acctId === user.acctId)
   if (!areOwn) refuse('费用小结不存在或无权使用')
   store.update('purchaseOrder', order.id, { settlementIds })

@@ -4,11 +4,12 @@ import type { Call } from '../../call.ts'
 import { refuse } from '../../envelope.ts'
 import type { Family } from '../../family.ts'
 import { SALES_ORDER, salesTotal } from '../../goods.ts'
-import { linesOf, mayChange, newId, nextNumber, saveWhole } from '../../saving.ts'
+import { mayChange } from '../../rights.ts'
+import { linesOf, newId, nextNumber, saveWhole } from '../../saving.ts'
+import { accountOwner } from '../../scope.ts'
 import { page, reaches, select } from '../../selection.ts'
 import { positionsOf } from '../../session.ts'
 import type { Row } from '../../store.ts'
-import { accountOwner } from '../accounts/accounts.ts'
 
 // Sales orders of outlets. The firm's staff and dealers enter them alike; on their further way it is the dealer's turn.
 
@@ -52,7 +53,7 @@ function saveOrder(order: Row, call: Call): Row {
 
 /** A shopping guide's order waits until whoever looks after the outlet has agreed to it. */
 function askApproval(order: Row, call: Call): void {
-  const approver = call.store.find('emp', (emp) => positionsOf(emp).includes(String(order.selectUserId || order.primaryPostnId)))
+  const approver = call.store.find('emp', (emp) => positionsOf(emp).includes(String(order.primaryPostnId)))
   submitForApproval('order', `订单审批：${String(order.orderNo)}`, order.id, call, { approverId: approver?.id })
 }
 
@@ -64,7 +65,7 @@ function enter(sent: Row, call: Call): Row {
   const old = sent.id ? store.get('order', sent.id) : store.find('order', isTheForm)
   if (old && !mayChange(old, own, call)) refuse('无权修改该订单')
   if (old && !isOpen(old, call)) refuse(`订单${String(old.orderNo)}已被受理，不能再修改`)
-  const outlet = outletOf(sent.dotId, call)
+  outletOf(sent.dotId, call)
   // A guide's new order looks the same saved or submitted, and goes to approval either way. A stored one names itself for it.
   const asksApproval = isGuide(call) && (!sent.id || sent.recordId === sent.id)
   const order: Row = {
@@ -74,7 +75,7 @@ function enter(sent: Row, call: Call): Row {
     createdByName: old?.createdByName ?? user.name,
     orderStatus: sent.orderStatus === 'Submitted' && !isGuide(call) ? 'Submitted' : 'New',
     // Asked once: a later save does not ask again.
-    recordId: '', acctId: outlet.acctParentId, primaryPostnId: outlet.postnId,
+    recordId: '',
     flowStatus: asksApproval ? 'Running' : old?.flowStatus,
   }
   stamp(order, call)

@@ -13,11 +13,11 @@ type Kind = 'costStatement' | 'financeStatement'
 const OWNER = { dealer: ['acctId'] }
 
 /** Ambient and fresh goods are settled apart; what is owed is one sum. */
-const isOwn = (row: Row, call: Call) => reaches(OWNER, call)(row) && (!row.marketingCenter || row.marketingCenter === call.user.marketingCenter)
+export const isOwnStatement = (row: Row, call: Call): boolean => reaches(OWNER, call)(row) && (!row.marketingCenter || row.marketingCenter === call.user.marketingCenter)
 
 const statementOf = (kind: Kind, id: unknown, call: Call): Row => {
   const row = call.store.get(kind, id)
-  return row && isOwn(row, call) ? row : refuse('对账单不存在或无权查看')
+  return row && isOwnStatement(row, call) ? row : refuse('对账单不存在或无权查看')
 }
 
 /** The dealer agrees, or tells what is wrong; `more` is what a rejection says. */
@@ -113,7 +113,7 @@ const linesOf = (kind: Kind, call: Call): Row[] => {
 }
 
 export const statements: Family = (api) => {
-  const list = { where: isOwn, match: ['status', 'accountMonth'], sort: '-lastUpdated' }
+  const list = { where: isOwnStatement, match: ['status', 'accountMonth'], sort: '-lastUpdated' }
   api.list('/dmsapp/costSummary/queryByExamplePage', { ...list, kind: 'costStatement', search: ['costConfirmCode', 'accountMonth'] })
   api.get('/dmsapp/costSummaryItem/queryItemGroupByCodePage', (call) => page(linesOf('costStatement', call), {}, call))
   api.post('/dmsapp/costSummary/Confirmed', (call) => decide('costStatement', call, (sent, old) => costDifferences(sent, old, call)))

@@ -1,8 +1,9 @@
-import { recordsIn } from '../../body.ts'
+import { entry, recordsIn } from '../../body.ts'
 import type { Call } from '../../call.ts'
 import { refuse } from '../../envelope.ts'
 import type { Family } from '../../family.ts'
-import { mayChange, nextNumber, saveDocument, saveWhole, type DocumentOptions } from '../../saving.ts'
+import { mayChange } from '../../rights.ts'
+import { nextNumber, saveDocument, saveWhole, type DocumentOptions } from '../../saving.ts'
 import { page, select } from '../../selection.ts'
 import type { Row } from '../../store.ts'
 import { onVan, setStock, takeOut, warehouseOf } from '../../vanStock.ts'
@@ -40,7 +41,7 @@ function saveCount(sent: Row, call: Call): Row {
   const { carStock, ...count } = sent
   const old = store.get('stockDocument', sent.id)
   // Its answer was lost, and it comes again.
-  if (old) return old
+  if (old) return mayChange(old, DOCUMENT.scope, call) ? old : refuse('无权处理该单据')
   return store.transaction(() => {
     for (const { id, prodId, totalNum } of recordsIn(carStock)) setStock(store, van.id, String(prodId), Number(totalNum) || 0, id)
     const { acctId, acctName, warehouseName: carName } = van
@@ -54,7 +55,7 @@ function save(call: Call): Row {
   const old = store.get('stockDocument', sent.id)
   if (old && !mayChange(old, DOCUMENT.scope, call)) refuse('无权处理该单据')
   const status = String(sent.storageStatus)
-  const step = STEPS[status] ?? refuse('单据状态不正确')
+  const step = entry(STEPS, status) ?? refuse('单据状态不正确')
   if (step.administrator && !isAdministrator(call)) refuse('无权审核该单据')
   // Its answer was lost, and it comes again.
   if (old && old.storageStatus === status && status !== 'New' && status !== 'Refer') return old

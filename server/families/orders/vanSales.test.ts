@@ -64,7 +64,8 @@ test('an order has one receipt, and the day adds up', async () => {
   const before = Number((await report()).at(-1)?.orderTotalAmount ?? 0)
   await driver.post('/qz/carSalesOrder/insert', order())
   await driver.post('/qz/carSalesOrder/insert', order({ id: 'V2', payMethod: 'Acount', orderItemList: [{ id: 'V2-1', prodId: PRODUCT, qty: 1 }], afterAmount: 6 }))
-  const first = await driver.post('/qz/receipt/insert', { id: 'R1', orderId: 'V1', payAmount: 14 })
+  const first = await driver.post('/qz/receipt/insert', { id: 'R1', orderId: 'V1', receiptAmount: 14, payAmount: 14 })
+  expect(first.result).toMatchObject({ id: 'R1', storeId: 'ST-00001' })
   expect((await driver.post('/qz/receipt/insert', { id: 'R2', orderId: 'V1', payAmount: 14 })).result).toEqual(first.result)
   const rows = await report()
   const last = rows.at(-1)!
@@ -90,6 +91,12 @@ test('goods move when the dealer agrees, once; the driver can not agree himself'
   expect((await driver.post('/qz/invTransfer/updateBill', document('CANCEL'))).message).toBe('单据状态已变化，请刷新后重试')
   const [line] = (await driver.get<object[]>('/qz/invTransferItem/queryAll', { headId: 'D1' })).result
   expect(line).toMatchObject({ transferBigNum: 1, transferSmallNum: 6 })
+})
+
+test.each(['constructor', ''])('a document has no status "%s"', async (storageStatus) => {
+  const { driver } = await people()
+  const document = { id: 'D2', storageType: 'CAR TAKE', storageStatus, carId: VAN, warehouseId: 'WH-DL-01', invTransferItem: [] }
+  expect(await driver.post('/qz/invTransfer/insert', document)).toMatchObject({ success: false, message: '单据状态不正确' })
 })
 
 test('a count sets what is on the van', async () => {

@@ -2,7 +2,9 @@ import type { Call } from '../../call.ts'
 import { beside, refuse } from '../../envelope.ts'
 import type { Family } from '../../family.ts'
 import { cents, sum } from '../../goods.ts'
-import { linesOf, mayChange, newId, nextNumber, saveWhole, type DocumentOptions } from '../../saving.ts'
+import { mayChange } from '../../rights.ts'
+import { linesOf, newId, nextNumber, saveWhole, type DocumentOptions } from '../../saving.ts'
+import { accountOwner } from '../../scope.ts'
 import { reaches } from '../../selection.ts'
 import type { Row } from '../../store.ts'
 import { onVan, stockOf, takeOut, warehouseOf } from '../../vanStock.ts'
@@ -19,9 +21,9 @@ export const VAN_ORDER = {
 function stock(call: Call): Row[] {
   const { store, params } = call
   const isHere = onVan(params.headId, call)
-  const prices = new Map(
-    store.list('priceItem').filter((row) => row.priceListId === store.get('account', params.dotId)?.priceListId).map((row) => [row.prodId, row.price]),
-  )
+  const outlet = store.get('account', params.dotId)
+  const list = outlet && reaches(accountOwner, call)(outlet) ? outlet.priceListId : undefined
+  const prices = new Map(list ? store.list('priceItem').filter(({ priceListId }) => priceListId === list).map((row) => [row.prodId, row.price]) : [])
   const text = params.searchText?.trim() ?? ''
   return store.list('carStock')
     .filter((row) => isHere(row.headId) && `${String(row.prodName)} ${String(row.prodCode)}`.includes(text))

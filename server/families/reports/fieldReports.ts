@@ -3,11 +3,10 @@ import { date } from '../../clock.ts'
 import { beside } from '../../envelope.ts'
 import type { Api, Family } from '../../family.ts'
 import { cents, DIRECT_ORDER, inUnits, sum } from '../../goods.ts'
-import { inScope, orgsBelow, type Ownership } from '../../scope.ts'
+import { accountOwner, inScope, orgsBelow, type Ownership } from '../../scope.ts'
 import { nameOf } from '../../seed/valueLists.ts'
 import { reaches, type Selection } from '../../selection.ts'
 import type { Row } from '../../store.ts'
-import { accountOwner } from '../accounts/accounts.ts'
 
 // What the firm's reports count: always the records that the lists show, as far as the user may see them.
 

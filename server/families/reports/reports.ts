@@ -1,3 +1,4 @@
+import { entry } from '../../body.ts'
 import type { Call } from '../../call.ts'
 import { date } from '../../clock.ts'
 import { refuse } from '../../envelope.ts'
@@ -36,7 +37,7 @@ export const reports: Family = (api) => {
   })
 
   const kinds: Record<string, (call: Call) => object[]> = { appInfo: (call) => [briefing(call)], productSales, salesAmount }
-  api.get('/mobile/report/queryReport', (call) => (Object.hasOwn(kinds, call.params.type ?? '') ? kinds[call.params.type!]!(call) : refuse('暂无该报表数据')))
+  api.get('/mobile/report/queryReport', (call) => (entry(kinds, call.params.type) ?? refuse('暂无该报表数据'))(call))
 
   api.get('/mobile/report/saleForecastAll', (call) => {
     const months = new Map<string, number>()

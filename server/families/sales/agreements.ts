@@ -1,11 +1,13 @@
 import { submitToChosen } from '../../approvals.ts'
+import { entry } from '../../body.ts'
 import type { Call } from '../../call.ts'
 import { refuse } from '../../envelope.ts'
 import type { Family } from '../../family.ts'
-import { follows, mayChange, save } from '../../saving.ts'
+import { follows, mayChange } from '../../rights.ts'
+import { save } from '../../saving.ts'
+import { accountOwner } from '../../scope.ts'
 import { reaches } from '../../selection.ts'
 import type { Row } from '../../store.ts'
-import { accountOwner } from '../accounts/accounts.ts'
 
 const OF_DEALER = follows('account', 'accntId', accountOwner)
 
@@ -18,7 +20,7 @@ const scope = (row: Row, call: Call) => mayUse(row, call)
 
 /** Phones ask for a category by its text or by its code. */
 const CODES: Record<string, string> = { 国内合同: 'DomesticAgr', 国际合同: 'InternationalAgr' }
-const codeOf = (category: string) => CODES[category] ?? category
+const codeOf = (category: string) => entry(CODES, category) ?? category
 
 function complete(row: Row, { store }: Call): void {
   if (!row.agrNumber) refuse('请输入合同编号')
@@ -29,6 +31,7 @@ function complete(row: Row, { store }: Call): void {
   if (!store.get('postn', row.postnId)) refuse('请选择业务员')
 }
 
+const CONTRACT = { kind: 'agreement' as const, scope, isHandedOn: true as const, check: complete }
 const lines = { kind: 'agreementItem' as const, field: 'items', head: 'agrId' }
 
 export const agreements: Family = (api) => {
@@ -39,9 +42,9 @@ export const agreements: Family = (api) => {
     where: (row, call) => (row.agrCategory ?? '') === codeOf(call.params.agrCategory ?? '') && mayUse(row, call, call.params.security),
   })
   api.one('/mobile/agreement/queryAgreementById', { kind: 'agreement', scope })
-  api.save('/mobile/agreement/upsert', { kind: 'agreement', scope, check: complete })
+  api.save('/mobile/agreement/upsert', CONTRACT)
   api.post('/mobile/agreement/agrCommit', (call) =>
-    submitToChosen('agreement', call, ({ agrNumber }) => `合同审批：${String(agrNumber)}`, (sent) => save(sent, { kind: 'agreement', scope, check: complete }, call)))
+    submitToChosen('agreement', call, ({ agrNumber }) => `合同审批：${String(agrNumber)}`, (sent) => save(sent, CONTRACT, call)))
   api.remove('/mobile/agreement/deleteById', { kind: 'agreement', scope, lines })
 
   const items = { kind: lines.kind, scope: follows('agreement', 'agrId', scope) }

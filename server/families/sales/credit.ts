@@ -2,7 +2,7 @@ import { runningFlow, submitForApproval } from '../../approvals.ts'
 import { date } from '../../clock.ts'
 import { refuse } from '../../envelope.ts'
 import type { Family } from '../../family.ts'
-import { follows } from '../../saving.ts'
+import { follows } from '../../rights.ts'
 import type { Row } from '../../store.ts'
 
 const REQUIRED = { accntName: '客户名称必填', phoneNum: '手机号必填', applyAmount: '申请金额必填', certNum: '证件号必填' }
@@ -11,6 +11,9 @@ const OF_GUARANTOR = { name: '名称必填', phone: '手机号必填', certType:
 function complete(row: Row, required: Record<string, string>): void {
   for (const [field, text] of Object.entries(required)) if (!row[field]) refuse(text)
 }
+
+/** Guarantors belong to an application. */
+export const OF_APPLICATION = follows('creditApply', 'headId', true)
 
 /** Applications for the check of a customer's credit. Guarantors may come before the application that they belong to. */
 export const credit: Family = (api) => {
@@ -45,7 +48,7 @@ export const credit: Family = (api) => {
     },
   })
 
-  const guarantor = { kind: 'bondsman' as const, scope: follows('creditApply', 'headId', true) }
+  const guarantor = { kind: 'bondsman' as const, scope: OF_APPLICATION }
   api.all('/mobile/CreditApply/getBondsmanList', {
     kind: guarantor.kind, where: (row, call) => row.headId === call.params.headId && guarantor.scope(row, call), sort: 'created',
   })

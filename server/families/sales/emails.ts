@@ -1,6 +1,6 @@
 import type { Family } from '../../family.ts'
+import { accountOwner } from '../../scope.ts'
 import { reaches } from '../../selection.ts'
-import { accountOwner } from '../accounts/accounts.ts'
 
 /** Mails exchanged with the people of a customer, for those who look after him. */
 export const emails: Family = (api) => {

@@ -2,13 +2,13 @@ import { runningFlow, submitToChosen } from '../../approvals.ts'
 import type { Call } from '../../call.ts'
 import { refuse } from '../../envelope.ts'
 import type { Family } from '../../family.ts'
-import { mayChange, save } from '../../saving.ts'
+import { mayChange } from '../../rights.ts'
+import { save } from '../../saving.ts'
 import type { Row } from '../../store.ts'
-import { accountOwner } from '../accounts/accounts.ts'
 import { agreedGoods, customerOf, orderFor } from '../orders/agreedOrders.ts'
-import { completeCustomer } from '../accounts/customers.ts'
+import { CUSTOMER_RECORD } from '../accounts/customers.ts'
 
-const OPPORTUNITY = { kind: 'opty' as const, scope: true as const }
+const OPPORTUNITY = { kind: 'opty' as const, scope: true as const, isHandedOn: true as const }
 
 /** How its approval stands is not for phones to say; one that was refused is as new once it has been changed. */
 function statusOf(sent: unknown, old: Row | undefined, isRunning: boolean): unknown {
@@ -57,6 +57,6 @@ export const opportunities: Family = (api) => {
   api.post('/mobile/account/optyToAccount', (call) => {
     const { store, body } = call
     const customer = store.get('account', body.id) ?? refuse('请选择客户')
-    return save({ ...customer, acctStatus: 'IMPLEMENTING' }, { kind: 'account', scope: accountOwner, check: completeCustomer }, call)
+    return save({ ...customer, acctStatus: 'IMPLEMENTING' }, CUSTOMER_RECORD, call)
   })
 }

@@ -1,8 +1,9 @@
-import { recordsIn } from '../../body.ts'
+import { entry, recordsIn } from '../../body.ts'
 import type { Call } from '../../call.ts'
 import { refuse } from '../../envelope.ts'
 import type { Family } from '../../family.ts'
-import { follows, hasAll, linesOf, newId, nextNumber, saveWhole, type DocumentOptions } from '../../saving.ts'
+import { follows } from '../../rights.ts'
+import { hasAll, linesOf, newId, nextNumber, saveWhole, type DocumentOptions } from '../../saving.ts'
 import type { Row } from '../../store.ts'
 import { ofSalesman } from './agreements.ts'
 
@@ -15,10 +16,11 @@ const open = (notice: Row | undefined) => void (isCommitted(notice) && refuse('�
 const NOTICE: DocumentOptions = {
   kind: 'orderNotice',
   scope,
+  isHandedOn: true,
   lines: { kind: 'orderNoticeItem', field: 'prodList', head: 'orderId' },
   check(row, call, old) {
     open(old)
-    if (!KINDS[String(row.orderNoticeType)]) refuse('下单通知书类型无效')
+    if (!entry(KINDS, row.orderNoticeType)) refuse('下单通知书类型无效')
     if (!row.contractCode) refuse('请填写合同编号')
     if (!row.saleMenName) refuse('请选择业务员')
     row.orderNoticeId ||= nextNumber('XD', 'orderNotice', 'orderNoticeId', call)
@@ -46,8 +48,8 @@ export const orderNotices: Family = (api) => {
   api.list('/mobile/orderNotice/queryByExamplePage', {
     kind: 'orderNotice',
     search: ['acctName', 'contractCode', 'orderNoticeId'],
-    where: (row, call) => KINDS[String(row.orderNoticeType)] === call.params.orderNoticeType && ofSalesman(row, call, call.params.security),
-    map: (row, { store }) => ({ ...row, orderNoticeType: KINDS[String(row.orderNoticeType)], prodList: linesOf(store, NOTICE.lines, row.id) }),
+    where: (row, call) => entry(KINDS, row.orderNoticeType) === call.params.orderNoticeType && ofSalesman(row, call, call.params.security),
+    map: (row, { store }) => ({ ...row, orderNoticeType: entry(KINDS, row.orderNoticeType), prodList: linesOf(store, NOTICE.lines, row.id) }),
   })
   api.post('/mobile/orderNotice/upsert', (call) => saveNotice(call, 'New'))
   api.post('/mobile/orderNotice/orderCommitUpdate', commit)

@@ -2,10 +2,10 @@ import { isBlank } from '../../body.ts'
 import type { Call } from '../../call.ts'
 import { beside, refuse } from '../../envelope.ts'
 import type { Family } from '../../family.ts'
+import { photosOf } from '../../photos.ts'
 import { orgsAbove, orgsBelow } from '../../scope.ts'
 import { page, reaches, select, type ListOptions } from '../../selection.ts'
 import type { Row } from '../../store.ts'
-import { photosOf } from '../images.ts'
 
 /** The organisations whose shared reports the user may read: his own, and the region and the district that he works in. */
 const circlesOf = ({ store, user }: Call) =>
@@ -14,7 +14,7 @@ const circlesOf = ({ store, user }: Call) =>
 const isShared = (report: Row, orgId: unknown, call: Call) =>
   report.publicFlg === 'Y' && circlesOf(call).some(({ id }) => id === orgId && orgsBelow(call.store, id).has(String(report.orgId)))
 
-const canRead = (report: Row | undefined, call: Call) =>
+export const canRead = (report: Row | undefined, call: Call): boolean =>
   Boolean(report && (reaches(true, call)(report) || circlesOf(call).some(({ id }) => isShared(report, id, call))))
 
 const likeId = (reportId: unknown, { user }: Call) => `${String(reportId)}-${user.id}`

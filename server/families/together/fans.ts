@@ -1,4 +1,4 @@
-import { isBlank } from '../../body.ts'
+import { entry, isBlank } from '../../body.ts'
 import type { Call } from '../../call.ts'
 import { bare, refuse } from '../../envelope.ts'
 import type { Family } from '../../family.ts'
@@ -23,7 +23,7 @@ export const fans: Family = (api) => {
   api.list('/mobile/Fans/queryByWeixin', {
     kind: 'fan',
     where: (_fan, call) => staffOnly(call),
-    filters: { fansType: (fan, type, call) => !Object.hasOwn(CATEGORIES, type) || CATEGORIES[type]!(fan, call) },
+    filters: { fansType: (fan, type, call) => entry(CATEGORIES, type)?.(fan, call) ?? true },
     search: ['accountName', 'mobilePhone1', 'wxAddr'],
     sort: '-lastActiveDate',
     map: (fan, call) => ({ ...fan, lastActiveDate: String(fan.lastActiveDate).slice(0, 16), wxHeadImgUrl: face(fan, call) }),

@@ -1,12 +1,12 @@
-import { isBlank } from '../../body.ts'
+import { entry, isBlank } from '../../body.ts'
 import type { Call } from '../../call.ts'
 import { refuse } from '../../envelope.ts'
 import type { Family } from '../../family.ts'
+import { photosOf } from '../../photos.ts'
 import { mayReadPost } from '../../posts.ts'
 import { save, type SaveOptions } from '../../saving.ts'
 import { page } from '../../selection.ts'
 import type { Row, Store } from '../../store.ts'
-import { photosOf } from '../images.ts'
 import { addressEntry } from '../settings.ts'
 
 /** What the titles of discussions begin and end with, by the kind of record; of others nobody has said. */
@@ -76,7 +76,7 @@ export const forum: Family = (api) => {
     lines: { kind: 'forumReply', field: '', head: 'noteId' },
     check: ({ id }, { store }) => viewersOf(store, id).forEach((row) => store.remove('forumMember', row.id)),
   })
-  api.get('/mobile/forum/getPreSuffixByType', ({ params }) => TITLES[params.type ?? ''] ?? { prefix: '', suffix: '' })
+  api.get('/mobile/forum/getPreSuffixByType', ({ params }) => entry(TITLES, params.type) ?? { prefix: '', suffix: '' })
 
   api.get('/mobile/forum/queryForumContactAuthList', (call) => {
     const { store, params } = call

@@ -36,6 +36,7 @@ test('a voice is heard by those who may read the discussion, and changed by nobo
   expect(await replies('LIMING')).toMatchObject([{ id: 'R1', userName: '张伟', isMe: '', attachment }])
   expect((await users.LIMING.raw(path)).body).toBe('a voice')
   expect([(await users.ZHENGHAO.raw(path)).statusCode, (await upload('ZHENGHAO', 'R1')).success]).toEqual([404, false])
+  expect((await users.ZHENGHAO.raw('/storage/voice/R1')).body).not.toBe('a voice')
 })
 
 test("a reply shows its author's own pictures, and only he deletes it", async () => {

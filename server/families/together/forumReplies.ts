@@ -1,10 +1,10 @@
 import type { Call } from '../../call.ts'
 import { bare, beside, refuse } from '../../envelope.ts'
 import type { Family } from '../../family.ts'
-import { mayReadPost } from '../../posts.ts'
+import { addressOf } from '../../photos.ts'
+import { mayReadPost, VOICES } from '../../posts.ts'
 import { save } from '../../saving.ts'
 import type { Row } from '../../store.ts'
-import { addressOf } from '../images.ts'
 
 const mayRead = (noteId: unknown, call: Call) => {
   const post = call.store.get('forumPost', noteId)
@@ -12,7 +12,7 @@ const mayRead = (noteId: unknown, call: Call) => {
 }
 
 const idOf = (sent: unknown) => (sent as Row | undefined)?.id
-const fileOf = (voice: Row) => `voice/${voice.id}`
+const fileOf = (voice: Row) => VOICES + voice.id
 /** A voice has the id of its reply, so that a phone can send it again. */
 const voiceOf = (replyId: unknown, { request }: Call) => ({
   id: String(replyId), attachmentPath: `http://${request.headers.host}/action/mobile/forum/voice?id=${encodeURIComponent(String(replyId))}`,
