@@ -101,7 +101,7 @@ function actionsOf(form: ModuleForm<Quotation>): Record<Step, Action> {
       // Sent again after a lost answer, a new one is still the same.
       body: (quotation) => Object.assign(quotation, { id: quotation.id || getId() }),
       then() {
-        form.list?.reload(form.isNew)
+        form.list?.reload()
         form.leave()
       },
       ...more,
