@@ -10,6 +10,7 @@ test('what somebody writes stays in its place, and asks nobody for anything befo
       <style>* { display: none }</style>
       <a href="${far}/catch" style="position: fixed; inset: 0; z-index: 999" class="mask" id="app" name="body">重新登录</a>
       <form action="${far}/form"><input name="password"><textarea>请输入密码</textarea><select><option>选项</option></select><button>提交资料</button></form>
+      <a href="/action/mobile/notice/deleteById?id=NT-2">查看附件</a><a href="/action/assets/shopfront.jpg">门头照片</a>
       <svg><a xlink:href="${far}/svg"><rect width="9999" height="9999" /></a></svg><math><mi xlink:href="${far}/math">m</mi></math>
       <dialog open>对话框</dialog><iframe src="${far}/frame"></iframe>
       <table background="${far}/table.png"><tr><td>表格</td></tr></table>
@@ -34,6 +35,8 @@ test('what somebody writes stays in its place, and asks nobody for anything befo
   expect(await content.locator(':scope > div').locator(strange).count()).toBe(0)
   const link = content.getByRole('link', { name: '重新登录' })
   expect([await link.getAttribute('target'), await link.getAttribute('rel')]).toEqual(['_blank', 'noopener noreferrer'])
+  // A tap on an order to the server would carry it out in the reader's name.
+  expect([await content.getByRole('link', { name: '查看附件' }).count(), await content.getByRole('link', { name: '门头照片' }).count()]).toEqual([0, 1])
   const foreign = () => asked.filter((url) => /far\.test|deleteById|logout/.test(url))
   expect(foreign()).toEqual([])
 

@@ -33,14 +33,22 @@ function read(address: string): URL | undefined {
   }
 }
 
+const isOwn = ({ origin }: URL) => [location.href, ROOT.__URL__, ROOT.CRMIP].some((own) => read(own)?.origin === origin)
+
+/** The server takes orders by address: a tap on such a "link" would delete a record in the reader's name. Files are harmless. */
+const isOrder = (link: string) => {
+  const url = read(link)
+  return url !== undefined && isOwn(url) && (url.search !== '' || !/\.\w+$/.test(url.pathname))
+}
+
 /** Whose a picture is. That of a stranger tells him who reads; one of `nobody` must not be asked for. */
 function ownerOf(address: string): 'firm' | 'stranger' | 'nobody' {
   const url = read(address)
   if (url?.protocol === 'data:') return 'firm'
   if (!url || !/^https?:$/.test(url.protocol)) return 'nobody'
   if (ROOT.IMAGE_URL && url.href.startsWith(read(ROOT.IMAGE_URL)?.href ?? ' ')) return 'firm'
-  if (![location.href, ROOT.__URL__, ROOT.CRMIP].some((own) => read(own)?.origin === url.origin)) return 'stranger'
-  // The server takes orders by address too: such a "picture" would delete a record in the reader's name.
+  if (!isOwn(url)) return 'stranger'
+  // Nor may one be an order to the server.
   return PICTURE.test(url.pathname) && !url.search ? 'firm' : 'nobody'
 }
 
@@ -48,6 +56,7 @@ function ownerOf(address: string): 'firm' | 'stranger' | 'nobody' {
 export function to_trusted(markup: unknown, withStrangers = false): string {
   const body = DOMPurify.sanitize(String(markup ?? ''), MARKUP)!
   for (const link of body.querySelectorAll('a')) {
+    if (isOrder(link.getAttribute('href') ?? '')) link.removeAttribute('href')
     // Followed within the app it would take the place of the app, and what was typed there.
     link.target = '_blank'
     link.rel = 'noopener noreferrer'
