@@ -17,6 +17,9 @@
  * to. Rules beyond that are plain functions: `api.get(path, ({ store, user, params }) => …)`. One that writes asks
  * `mayChange` first.
  *
+ * What a record names by fields such as `acctId` or `postnId` has to be within its user's reach: `names.ts` knows these
+ * fields, and who may name what. `isHandedOn` lets a record go to any colleague.
+ *
  * A head with its lines is described once, and saved, read and removed by that:
  *
  *   const ORDER = {
