@@ -38,7 +38,7 @@ beforeEach(() => {
 test('codes and their texts', async () => {
   expect(getlov('1', 'STATUS')).toBe('1')
   await checkloadFlag()
-  expect(['1', '9', 1, 0, ' '].map((code) => getlov(code, 'STATUS'))).toEqual(['新建', '9', 1, undefined, undefined])
+  expect(['1', '9', 1, 0, ' '].map((code) => getlov(code, 'STATUS'))).toEqual(['新建', '9', '1', undefined, undefined])
   expect([getlov('1', 'NONE'), getlovName('新建', 'STATUS'), getlovName('?', 'STATUS')]).toEqual(['1', '1', '?'])
 })
 

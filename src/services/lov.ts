@@ -59,9 +59,9 @@ Object.assign(root, { lov: {}, cg: {}, sos: {}, lov_Country: [], lov_Province: [
 root.lastloadTime = getItem('Quor_Last_downloadData_time')
 
 /** The text of a stored code; the code itself where the lists don't know it. */
-export function getlov(code: unknown, type: string): unknown {
+export function getlov(code: unknown, type: string): string | undefined {
   if (isEmpty(code)) return undefined
-  return root.lov[type]?.find((entry) => entry.val === code)?.name ?? code
+  return root.lov[type]?.find((entry) => entry.val === code)?.name ?? String(code)
 }
 
 /** The code behind a text; the text itself where the lists don't know it. */

@@ -22,6 +22,7 @@ test.each([
   [helpers.ToInt('px'), 'px'],
   [helpers.ResetBlank('a \n b'), 'a b'],
   [helpers.GetNum('a1b2'), '12'],
+  [helpers.words`${'华东'}/${undefined}(${null})${0}`, '华东/()0'],
   [helpers.GetCN('牛奶 250ml'), '牛奶'],
   [helpers.GetLen('牛奶é1'), 6],
   [helpers.GetFileName('http://host/a/b.tar.gz?x=1'), 'b.tar.gz'],

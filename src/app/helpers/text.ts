@@ -9,6 +9,10 @@ export const isTelephoneNumber = (text: unknown): boolean => /^0\d+-\d+$/.test(S
 
 export const trim = (text: string): string => text.trim()
 
+/** A text for the user: what is not known leaves its place empty, where a plain template would print "undefined". */
+export const words = (texts: TemplateStringsArray, ...values: (string | number | null | undefined)[]): string =>
+  String.raw({ raw: texts }, ...values.map((value) => value ?? ''))
+
 /** Replaces every match. A search text is read as a pattern; a regular expression keeps its own flags. */
 export function replaceAll(text: string, search: string | RegExp, replacement: string, ignoreCase = false): string {
   const pattern = typeof search === 'string' ? new RegExp(search, ignoreCase ? 'gi' : 'g') : search

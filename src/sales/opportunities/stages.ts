@@ -11,7 +11,7 @@ export interface Way {
 
 /** The stages on the way to a contract, and how far an opportunity has come. */
 export function wayOf(stage: string | undefined): Way {
-  const now = String(getlov(stage, 'OPTY_STAGE'))
+  const now = getlov(stage, 'OPTY_STAGE') ?? ''
   const steps = (root.lov.OPTY_STAGE ?? []).map(({ name }) => name).filter((name) => !name.includes('丢单'))
   return { steps, current: steps.indexOf(now), isOver: now === '失单' }
 }
