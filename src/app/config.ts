@@ -160,9 +160,3 @@ export function watchNetwork(): void {
 export function checkNetwork(): void {
   ROOT.__ONLINE__ = navigator.onLine
 }
-
-/** Drawing width of charts. */
-export function getBodyWidth(): number {
-  const width = document.body.clientWidth
-  return Math.floor(ROOT.CLIENT_TYPE === 'ipad' ? width - width / 5 - 35 : width - 15)
-}
