@@ -1,5 +1,7 @@
 import { ability, phone } from './phone'
 
+// What a phone's shell can do with files, whether or not a screen asks for it yet.
+
 declare module './phone' {
   interface Phone {
     /** The folder in which the app may keep files, with its final "/": shared storage on Android, else a temporary one. */

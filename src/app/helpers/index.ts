@@ -1,5 +1,4 @@
 export * from './dates'
 export * from './empty'
 export * from './numbers'
-export * from './page'
 export * from './text'

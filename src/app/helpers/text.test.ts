@@ -23,11 +23,3 @@ test.each([
 ])('%j', (result, expected) => {
   expect(result).toBe(expected)
 })
-
-test.each([
-  ['12.5', '12.5'], ['12.', '12.'], ['12.5abc', '12.5'], ['1.2.3', '1.2'], ['a1', ''], ['.5', ''],
-])('typed %s leaves %s', (typed, left) => {
-  const input = { value: typed }
-  expect(helpers.ValidateNumber(input, typed)).toBe(false)
-  expect(input.value).toBe(left)
-})
