@@ -1,6 +1,6 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { root } from '@/app/state'
-import { checkloadFlag, getlov, getlovName, updateDirectOrder, updateValueByForce } from './lov'
+import { checkloadFlag, getlov, getlovName, updateDirectOrder } from './lov'
 
 const { showAlert, get } = vi.hoisted(() => ({ showAlert: vi.fn(), get: vi.fn() }))
 vi.mock('@/app/alert', () => ({ showAlert }))
@@ -80,17 +80,6 @@ test('without an answer the kept copies serve; an unreadable one is fetched agai
   expect(asked()).toEqual(['getLoadDataFlag', 'queryAll'])
   expect(getlov('1', 'STATUS')).toBe('新建')
   expect(root.lastloadTime).toBe('2024-03-05 08:00:00')
-})
-
-test.each([
-  ['all goes well', undefined, '更新完毕！', true],
-  ['the addresses fail', '/base/address/queryAddress', '更新失败，请重试！', false],
-  ['the brands fail', '/qz/brandProd/queryAll', '更新完毕！', false],
-])('the refresh by hand when %s', async (_, broken, message, isNoted) => {
-  if (broken) instead[broken] = undefined
-  await updateValueByForce()
-  expect(showAlert.mock.calls).toEqual([[message]])
-  expect(root.lastloadTime !== '').toBe(isNoted)
 })
 
 test('a start without a network leaves the offline orders their types', async () => {

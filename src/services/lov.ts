@@ -3,7 +3,6 @@ import { getNowDateLong, isEmpty } from '@/app/helpers'
 import { root } from '@/app/state'
 import { getItem, readJson, removeItem, setItem, type StorageKey } from '@/platform/storage'
 import { http } from './http'
-import { hideWaitModal, showWaitModal } from './waitMask'
 
 /** An entry of one of the server's value lists. */
 export interface Lov {
@@ -199,25 +198,6 @@ function noteRefresh({ date, time }: Refresh): void {
   setItem('Quor_Last_downloadData_date', date)
   setItem('Quor_Last_downloadData_time', time)
   root.lastloadTime = time
-}
-
-/** The refresh that the user asks for: all lists anew, whatever the server says of changes. */
-export async function updateValueByForce(): Promise<void> {
-  const began = { date: String(Date.now()), time: getNowDateLong() }
-  showWaitModal()
-  const complain = () => {
-    showAlert('更新失败，请重试！')
-    hideWaitModal()
-  }
-  if ((await download(VALUES)) !== 'done') return complain()
-  const addresses = await download(ADDRESSES)
-  hideWaitModal()
-  if (addresses !== 'done') return complain()
-  showAlert('更新完毕！')
-  void updateDirectOrder()
-  const competitors = await download(COMPETITORS)
-  if (competitors === 'refused') return complain()
-  if (competitors === 'done' && (await download(SHELF)) === 'done') noteRefresh(began)
 }
 
 const CENTRES = {
