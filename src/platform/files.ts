@@ -22,7 +22,7 @@ export const appFolder = (name: string): string => {
   return filesFolder ? `${filesFolder}${name}/` : ''
 }
 
-export const createNewDir = async (parent: string, name: string): Promise<string> => ability('createFolder')(parent, name)
+const createNewDir = async (parent: string, name: string): Promise<string> => ability('createFolder')(parent, name)
 
 /** Makes sure that every folder of the path is there, and answers the last one. */
 export async function checkAndCreateDir(parent: string, path: string): Promise<string> {

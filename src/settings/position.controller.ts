@@ -10,7 +10,7 @@ import { pageInfo, queryNextPageInfo, queryPageInfo, type PageInfo } from '@/ser
 import { store } from './offline/offlineData'
 
 /** A position that the user may work in. */
-export interface Position {
+interface Position {
   postnId: string
   postnName?: string
   orgName?: string

@@ -1,7 +1,7 @@
 import { root } from '@/app/state'
 import { getlov } from '@/services/lov'
 
-export interface Way {
+interface Way {
   steps: string[]
   /** From 0; none below it. */
   current: number
