@@ -3,6 +3,9 @@
  *
  * A record family is one file below `families/`, named in `families/index.ts`:
  *
+ *   import { refuse } from '../envelope.ts'
+ *   import type { Family } from '../family.ts'
+ *
  *   export const samples: Family = (api) => {
  *     api.list('/qz/sample/queryByExamplePage', { kind: 'sample', match: ['type'], search: ['name'], sort: '-created' })
  *     api.one('/qz/sample/queryById', { kind: 'sample' })

@@ -45,7 +45,7 @@ const valuesOf = (store: Store, field: string, test: (row: Row) => boolean = () 
   [...new Set(store.list('product').filter(test).map((row) => String(row[field])))]
 
 /** Who can approve what the user submits. */
-export const approvers = ({ store, user }: Call) => approversAbove(store, user.postn_id).map(({ postn, emp }) => employee(store, emp, postn.id))
+const approvers = ({ store, user }: Call) => approversAbove(store, user.postn_id).map(({ postn, emp }) => employee(store, emp, postn.id))
 
 export const pickers: Family = (api) => {
   const ofAccount = { filters: { accntId: 'acctId' }, where: OF_ACCOUNT }

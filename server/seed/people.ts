@@ -39,7 +39,7 @@ const POSITIONS = [
 ] as const
 
 /** A person who can sign in; `menu` names his menu. */
-export interface Person {
+interface Person {
   id: string
   login: string
   /** Initials of the name, by which it is looked up. */

@@ -44,7 +44,7 @@ export const ROOT = {
 }
 
 /** Optional settings; a feature whose setting is missing says that it is not available. */
-export interface Settings {
+interface Settings {
   /** Stands in for the phone's position where no position service exists. Demo only. */
   testPosition?: { lng: number; lat: number }
   /** Where a map begins that belongs to no place, in BD-09. */
@@ -157,12 +157,6 @@ export function watchNetwork(): void {
   addEventListener('offline', checkNetwork)
 }
 
-export function checkNetwork(): void {
+function checkNetwork(): void {
   ROOT.__ONLINE__ = navigator.onLine
-}
-
-/** Drawing width of charts. */
-export function getBodyWidth(): number {
-  const width = document.body.clientWidth
-  return Math.floor(ROOT.CLIENT_TYPE === 'ipad' ? width - width / 5 - 35 : width - 15)
 }

@@ -6,7 +6,7 @@ interface Drawn {
   remove(): void
 }
 
-export interface Drawing<D> {
+interface Drawing<D> {
   drawn: ShallowRef<D | undefined>
   hasFailed: Ref<boolean>
   retry(): Promise<void>

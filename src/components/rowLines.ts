@@ -15,21 +15,22 @@ interface Tag {
 /** A line of a row: what it says, tags beside that, and further facts at its end. */
 export type Line =
   | string
+  | undefined
   | (Fact & {
       /** The text by which the row is known; without one it is the first. */
       name?: boolean
       /** Texts, or a `Tag` with a tone that tells kinds apart. */
       tags?: unknown[]
-      end?: (Fact | string)[]
+      end?: (Fact | string | undefined)[]
     })
 
-const toFact = (given: Fact | string): Fact => (typeof given === 'string' ? { text: given } : given)
+const toFact = (given: Fact | string | undefined): Fact => (given && typeof given === 'object' ? given : { text: given })
 const toTag = (given: unknown): Tag => (typeof given === 'object' && given ? (given as Tag) : { text: given })
 const hasText = ({ text }: Fact) => text != null && text !== ''
 
 /** The lines as they are drawn, without those that say nothing. */
 export function shownLines(lines: readonly Line[]) {
-  const all = lines.map((line) => (typeof line === 'string' ? { text: line } : line))
+  const all = lines.map((line) => (line && typeof line === 'object' ? line : { text: line }))
   const hasName = all.some(({ name }) => name)
   return all
     .map(({ name, tags = [], end = [], ...fact }, i) => ({

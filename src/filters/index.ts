@@ -6,7 +6,8 @@ import { getlov } from '@/services/lov'
 
 export { autoSubnum } from './badge'
 
-// Display filters: what a page shows of a record's value. `to_trusted` is in markup.ts.
+// Display filters: what a page shows of a record's value. Screens that the server describes can use each of them by name.
+// `to_trusted` is in markup.ts.
 
 // Amounts and rates
 

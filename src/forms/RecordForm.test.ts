@@ -7,7 +7,7 @@ import { createStack } from '@/app/stack'
 import { root } from '@/app/state'
 import ItemPage from './ItemPage.vue'
 import RecordForm from './RecordForm.vue'
-import { firstMissing, type Row } from './row'
+import type { Row } from './row'
 
 vi.mock('@/app/alert', () => ({ showAlert: vi.fn() }))
 beforeEach(() => {
@@ -119,10 +119,4 @@ test('an address is written to the fields that stand for it', () => {
   expect(button.textContent).toBe('江苏省/')
   button.click()
   expect([stack.pages.length, root.currentModel]).toEqual([1, 'field,city,district,street'])
-})
-
-test('a required range of dates needs both', () => {
-  const rows = [row({ kind: 'dates', end: 'until', required: true })]
-  const missing = (until: string) => firstMissing(rows, { field: '2024-03-01', until } as Rec)?.label
-  expect([missing(''), missing('2024-03-05')]).toEqual(['字段', undefined])
 })

@@ -1,7 +1,6 @@
 import { shallowRef, toRaw } from 'vue'
 import { showAlert } from '@/app/alert'
 import { isEmpty } from '@/app/helpers'
-import { firstMissing, type Rows } from './row'
 
 /** The field that a refused save pointed to. */
 export const wrongField = shallowRef<{ record: object; name: string }>()
@@ -30,10 +29,4 @@ export function passes<R extends object>(record: R, checks: readonly Check<R>[])
   showAlert(typeof failed.text === 'string' ? failed.text : failed.text(record))
   if (failed.field) markWrong(record, failed.field)
   return false
-}
-
-/** True when the form lacks no required field. Otherwise the first one shows its text and its row. */
-export function isComplete<R extends object>(rows: Rows<R>, record: R, text = (label: string) => `${label}必输!`): boolean {
-  const missing = firstMissing(rows, record)
-  return !missing || passes(record, [{ field: missing.name as Extract<keyof R, string>, text: text(missing.label) }])
 }

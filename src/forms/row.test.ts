@@ -1,8 +1,8 @@
 import { expect, test, vi } from 'vitest'
 import { reactive } from 'vue'
 import { showAlert } from '@/app/alert'
-import { isComplete, isWrong, passes } from './checks'
-import { firstMissing, sections, type Rows } from './row'
+import { isWrong, passes } from './checks'
+import { sections, type Rows } from './row'
 
 vi.mock('@/app/alert', () => ({ showAlert: vi.fn() }))
 
@@ -24,16 +24,6 @@ const rows: Rows<Outlet> = [
 ]
 const full: Outlet = { name: '城西店', status: '', stopReason: '', visits: 0 }
 
-test.each<[string, Partial<Outlet>, string | undefined]>([
-  ['the first one missing counts', { name: ' ', status: '停用' }, '名称'],
-  ['a row under a hidden title is not asked for', {}, undefined],
-  ['the same row counts once its title shows', { status: '停用' }, '停用原因'],
-  ['the number 0 is no value', { status: '合作' }, '次数'],
-  ['a condition that holds and a value', { status: '合作', visits: 2 }, undefined],
-])('%s', (_case, change, missing) => {
-  expect(firstMissing(rows, { ...full, ...change })?.label).toBe(missing)
-})
-
 test('a hidden title takes its rows with it', () => {
   const titles = (record: Outlet) => sections(rows, record).map(({ title, rows }) => [title?.title, rows.length])
   expect(titles(full)).toEqual([[undefined, 1], ['状态', 1], ['拜访', 1]])
@@ -52,12 +42,4 @@ test('a refused save tells the first failed check and marks its row on this reco
   expect([isWrong(outlet, 'visits'), isWrong(outlet, 'status'), isWrong(other, 'visits')]).toEqual([true, false, false])
   Object.assign(outlet, { visits: 1, status: '合作' })
   expect(passes(outlet, checks)).toBe(true)
-})
-
-test('a form that lacks a required field says which, and marks it', () => {
-  const outlet = reactive({ ...full, name: '' })
-  expect(isComplete(rows, outlet)).toBe(false)
-  expect(showAlert).toHaveBeenLastCalledWith('名称必输!')
-  expect(isWrong(outlet, 'name')).toBe(true)
-  expect(isComplete(rows, full)).toBe(true)
 })

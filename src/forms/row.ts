@@ -1,4 +1,3 @@
-import { isEmpty } from '@/app/helpers'
 import type { DateType } from '@/components/fields/dateText'
 
 type Field<R> = Extract<keyof R, string>
@@ -7,7 +6,7 @@ export type Rule<R> = boolean | ((record: R) => boolean)
 
 interface Common<R> {
   label: string
-  /** Marked as required; `isComplete` keeps a save from going on without it. */
+  /** Marked as required; what keeps a save from going on without it are its checks. */
   required?: Rule<R>
   readOnly?: Rule<R>
   /** Can be used although the page is read-only. */
@@ -129,11 +128,3 @@ export function sections<R extends object>(rows: Rows<R>, record: R): Section<R>
   }
   return all.filter(({ title, rows }) => (title ? holds(title.visible, record, true) : rows.length))
 }
-
-const namesOf = <R extends object>(row: Row<R>): Field<R>[] => (row.kind === 'dates' ? [row.name, row.end] : [row.name!])
-
-/** The first row, in the order of the form, that needs a value and has none. */
-export const firstMissing = <R extends object>(rows: Rows<R>, record: R): Row<R> | undefined =>
-  sections(rows, record)
-    .flatMap((section) => section.rows)
-    .find((row) => row.name && holds(row.required, record) && namesOf(row).some((name) => isEmpty(record[name])))

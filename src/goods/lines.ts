@@ -26,7 +26,7 @@ export const countsOf = <L extends object>(line: L, counts: readonly Counted<L>[
 
 export const countIn = <L extends object>(line: L, { name }: Counted<L>): Count => line[name] as Count
 
-export const unitText = (unit: unknown): string => String(getlov(unit, 'QZ_FORC_UNIT_TYPE') ?? '')
+export const unitText = (unit: unknown): string => getlov(unit, 'QZ_FORC_UNIT_TYPE') ?? ''
 
 /** What was sold or is kept, in the two units of a product. */
 export interface UnitCounts {

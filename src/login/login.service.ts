@@ -96,7 +96,7 @@ async function loginOnline(name: string, password: string, remember: boolean): P
 }
 
 /** Keeps what the main page needs. Another user than the last one finds nothing of his. */
-export async function doLoginSucess({ result }: LoginReply, password: string, remember: boolean): Promise<void> {
+async function doLoginSucess({ result }: LoginReply, password: string, remember: boolean): Promise<void> {
   if (!result?.login) return
   const isOther = result.login !== getItem('Quor_User_name')
   if (isOther) clearUserItems()

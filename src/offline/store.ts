@@ -189,7 +189,7 @@ export const loadInto =
       }
     })
 
-export const insert = (table: string, columns: readonly string[], bind: Statement['bind']): Statement => ({
+const insert = (table: string, columns: readonly string[], bind: Statement['bind']): Statement => ({
   sql: `INSERT INTO ${table} (${columns.join()}) VALUES (${columns.map(() => '?').join()})`,
   bind: bind!,
 })

@@ -12,7 +12,7 @@ declare module '@/app/state' {
 }
 
 /** Shows the images full screen on the given stack, beginning with one of them. */
-export function showListImg(imgShowList: string[], currentNum: number, navigator: PageStack): void {
+function showListImg(imgShowList: string[], currentNum: number, navigator: PageStack): void {
   Object.assign(root, { imgShowList, imgShowCurrentNum: currentNum, imgShowNavigator: navigator })
   navigator.pushPage('html/common/img')
 }

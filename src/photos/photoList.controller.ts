@@ -65,7 +65,7 @@ const FORMS = {
   web: { adds: false, stamps: false, reports: false, deleteTitle: '操作警告' },
 } satisfies Record<string, Form>
 
-export interface Photo {
+interface Photo {
   /** Tells the photos of the list apart; a photo has no id before it is sent. */
   key: number
   id: string

@@ -2,7 +2,7 @@ import { format, getSystemDate, isEmpty } from '@/app/helpers'
 import { root } from '@/app/state'
 import { fitWithin, redraw, type Drawn, type Size } from '@/platform/picture'
 
-export interface Marks {
+interface Marks {
   /** Per cent by which both sides shrink; without it the photo is fitted into the box. */
   compressRate?: number
   box?: Size
@@ -22,7 +22,7 @@ export function targetSize(natural: Size, { compressRate, box = BOX }: Marks): S
   return { width: shrunk(natural.width), height: shrunk(natural.height) }
 }
 
-export interface Line {
+interface Line {
   text: string
   x: number
   /** The baseline. */

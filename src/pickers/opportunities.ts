@@ -1,3 +1,4 @@
+import { words } from '@/app/helpers'
 import { root } from '@/app/state'
 import { cny, pndate2 } from '@/filters'
 import { getlov } from '@/services/lov'
@@ -60,7 +61,7 @@ export const opportunityPickers = {
     current: () => root.currentSelectBankOpty,
     shows: (row) => [
       row.optyName,
-      `${pndate2(row.created)} ${getlov(row.stage, 'OPTY_STAGE_BANK') ?? ''}`,
+      words`${pndate2(row.created)} ${getlov(row.stage, 'OPTY_STAGE_BANK')}`,
       row.accnt,
       { text: cny(row.amount), tone: 'bad' },
     ],

@@ -1,4 +1,4 @@
-import { getNowDateShortn } from '@/app/helpers'
+import { getNowDateShortn, words } from '@/app/helpers'
 import { root } from '@/app/state'
 import type { Line } from '@/components/rowLines'
 import { getlov } from '@/services/lov'
@@ -11,7 +11,7 @@ const org = {
   key: 'orgId' as const,
   shows(row: OrgRow): Line[] {
     const own = row.id === root.user.org_id ? '(我的组织)' : ''
-    const type = row.orgId === root.user.org_id || !row.orgType ? '' : `(${getlov(row.orgType, 'ORG_TYPE')})`
+    const type = row.orgId === root.user.org_id || !row.orgType ? '' : words`(${getlov(row.orgType, 'ORG_TYPE')})`
     return [row.orgName + own + type]
   },
 }

@@ -24,7 +24,7 @@ export interface Opening {
 }
 
 /** Fields that pickers read from the screen below them. */
-export interface Host {
+interface Host {
   /** Only this dealer's outlets are offered. */
   carOrderAcctId?: string
 }

@@ -1,5 +1,7 @@
 import { ability, phone } from './phone'
 
+// What a phone's shell can do with files, whether or not a screen asks for it yet.
+
 declare module './phone' {
   interface Phone {
     /** The folder in which the app may keep files, with its final "/": shared storage on Android, else a temporary one. */
@@ -20,7 +22,7 @@ export const appFolder = (name: string): string => {
   return filesFolder ? `${filesFolder}${name}/` : ''
 }
 
-export const createNewDir = async (parent: string, name: string): Promise<string> => ability('createFolder')(parent, name)
+const createNewDir = async (parent: string, name: string): Promise<string> => ability('createFolder')(parent, name)
 
 /** Makes sure that every folder of the path is there, and answers the last one. */
 export async function checkAndCreateDir(parent: string, path: string): Promise<string> {

@@ -21,7 +21,6 @@ const KEYS = {
   theme: {},
   registrationID: {},
   Quor_workspace_json_string: {},
-  Quor_TopNotice_json_string: {},
   Quor_SearchHistory_json_string: {},
   Quor_SearchFavotires_json_string: {},
   Quor_LastSelectArea_json_string: {},
@@ -37,7 +36,6 @@ const KEYS = {
   Quor_DirectOrderXx_json_string: {},
   PXA_ERROR_LOG_TEMP: {},
   Quor_Console_Log: {},
-  shopCarts: {},
   /** The shopping cart, and the products that the user has marked. */
   PXA_SHOP_CART_LIST: {},
   Quor_product_json_string: {},

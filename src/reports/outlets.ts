@@ -19,18 +19,21 @@ function spread<Row extends object>(
   }
 }
 
-export const byType = spread<{ accntType: string; accntNum: number | string }>(
+/** Outlets for which the server doesn't know it. */
+const UNKNOWN = '其他'
+
+export const byType = spread<{ accntType?: string; accntNum: number | string }>(
   '网点类型分布', '/mobile/QzReport/queryAccntTypeNum', '网点数量',
-  ({ accntType, accntNum }) => ({ name: String(getlov(accntType, 'QZ_ACC_CHANNELE')), value: Number(accntNum) }),
+  ({ accntType, accntNum }) => ({ name: getlov(accntType, 'QZ_ACC_CHANNELE') ?? UNKNOWN, value: Number(accntNum) }),
 )
 
 interface Province {
-  privince: string
+  privince?: string
   privinceNum: number | string
 }
 export const byProvince = spread<Province>(
   '网点地区分布', '/mobile/QzReport/queryAccntTypeNum2', '省市区数量',
-  ({ privince, privinceNum }) => ({ name: privince, value: Number(privinceNum) }),
+  ({ privince, privinceNum }) => ({ name: privince || UNKNOWN, value: Number(privinceNum) }),
   (reply) => (reply as unknown as { privinceResult?: Province[] }).privinceResult ?? [],
 )
 

@@ -52,6 +52,13 @@ test.each([
   expect(chosen.id).toBe('OWN')
 })
 
+test('what stands at the top has no organisations above it, and outlets may be of no known kind', async () => {
+  Object.assign(root.user, PERSON, { orgLevel: 'One', marketingCenter: null, region: undefined, area: null })
+  expect(orgFilter().levels.map(({ name }) => name)).toEqual(['', '', '', ''])
+  server.answers.queryAccntTypeNum = ok([{ accntType: null, accntNum: 8 }])
+  expect(byType.chart!((await openAs(byType)).rows).text).toContain('其他')
+})
+
 test('organisations are chosen from the top down; a choice drops what lay below, and taking it back asks the level above', async () => {
   Object.assign(root.user, PERSON, { orgLevel: 'One' })
   const org = orgFilter({ withCentres: true })

@@ -1,7 +1,7 @@
 import { expect, test, vi } from 'vitest'
 import { ROOT } from '@/app/config'
 import { getSystemDate } from '@/app/helpers'
-import { getMonthWeek, getServiceTime, getWeekDays } from './clock'
+import { getServiceTime } from './clock'
 
 const { showAlert, get } = vi.hoisted(() => ({ showAlert: vi.fn(), get: vi.fn() }))
 vi.mock('@/app/alert', () => ({ showAlert }))
@@ -25,9 +25,4 @@ test.each([
   }
   expect(ROOT.DATEMIDDLE).toBe(offset)
   vi.useRealTimers()
-})
-
-test('weeks of a month', () => {
-  expect(getWeekDays(2024, 3, 1)).toEqual([3, 4, 5, 6, 7, 8, 9])
-  expect([2, 3, 31].map((day) => getMonthWeek(2024, 3, day))).toEqual([1, 2, 6])
 })

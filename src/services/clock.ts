@@ -1,6 +1,5 @@
 import { showAlert } from '@/app/alert'
 import { ROOT } from '@/app/config'
-import { weekOfMonth } from '@/app/helpers'
 import { http } from './http'
 
 const CLOCK_LIMIT = 300_000
@@ -27,17 +26,3 @@ export async function getServiceTime(): Promise<void> {
 
 const readInstant = (value: string | number): number =>
   typeof value === 'number' ? value : Date.parse(value.replace(' ', 'T'))
-
-/** The week of the month that a day lies in. */
-export const getMonthWeek = (year: number, month: number, day: number): number => weekOfMonth(new Date(year, month - 1, day))
-
-/** The seven day numbers around the n-th Monday of a month, from the day before it. */
-export function getWeekDays(year: number, month: number, n: number): number[] {
-  const first = new Date(year, month - 1, 1).getDay() || 7
-  const monday = (first === 1 ? 1 : 9 - first) + 7 * (n - 1)
-  return Array.from({ length: 7 }, (_, i) => monday - 1 + i)
-}
-
-export const getCurrentTime = (date: Date): string =>
-  `${date.getFullYear()}年${date.getMonth() + 1}月${date.getDate()}日 ` +
-  `${date.getHours()}:${date.getMinutes()}:${date.getSeconds()}`

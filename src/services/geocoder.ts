@@ -72,7 +72,7 @@ export async function findPlaces(query: string, around?: { place: Place; radius:
   return (await ask<FoundPlace[]>('/place/search', { query, ...near })) ?? undefined
 }
 
-export interface Route {
+interface Route {
   /** Metres. */
   distance: number
   isDriving: boolean

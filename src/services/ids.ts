@@ -61,6 +61,7 @@ function fetchIdsNow(): void {
   }
 }
 
+/** The next code for a product made on the phone. No screen makes any yet; the pool is filled all the same. */
 export function getProdCode(): string | undefined {
   void downloadMoreProdCode()
   return pId.shift()

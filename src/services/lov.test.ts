@@ -1,6 +1,6 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { root } from '@/app/state'
-import { checkloadFlag, getlov, getlovName, hasList, updateDirectOrder, updateValueByForce } from './lov'
+import { checkloadFlag, getlov, getlovName, hasList, updateDirectOrder } from './lov'
 
 const { showAlert, get } = vi.hoisted(() => ({ showAlert: vi.fn(), get: vi.fn() }))
 vi.mock('@/app/alert', () => ({ showAlert }))
@@ -38,7 +38,7 @@ beforeEach(() => {
 test('codes and their texts', async () => {
   expect(getlov('1', 'STATUS')).toBe('1')
   await checkloadFlag()
-  expect(['1', '9', 1, 0, ' '].map((code) => getlov(code, 'STATUS'))).toEqual(['新建', '9', 1, undefined, undefined])
+  expect(['1', '9', 1, 0, ' '].map((code) => getlov(code, 'STATUS'))).toEqual(['新建', '9', '1', undefined, undefined])
   expect([getlov('1', 'NONE'), getlovName('新建', 'STATUS'), getlovName('?', 'STATUS')]).toEqual(['1', '1', '?'])
 })
 
@@ -90,17 +90,6 @@ test('a list that did not come is asked for by whoever needs it, once', async ()
   expect(await Promise.all([hasList('lov'), hasList('lov')])).toEqual([true, true])
   expect([await hasList('lov'), getlov('1', 'STATUS')]).toEqual([true, '新建'])
   expect(asked()).toEqual(['queryAll'])
-})
-
-test.each([
-  ['all goes well', undefined, '更新完毕！', true],
-  ['the addresses fail', '/base/address/queryAddress', '更新失败，请重试！', false],
-  ['the brands fail', '/qz/brandProd/queryAll', '更新完毕！', false],
-])('the refresh by hand when %s', async (_, broken, message, isNoted) => {
-  if (broken) instead[broken] = undefined
-  await updateValueByForce()
-  expect(showAlert.mock.calls).toEqual([[message]])
-  expect(root.lastloadTime !== '').toBe(isNoted)
 })
 
 test('a start without a network leaves the offline orders their types', async () => {

@@ -59,9 +59,9 @@ Object.assign(root, { lov: {}, cg: {}, sos: {}, lov_Country: [], lov_Province: [
 root.lastloadTime = getItem('Quor_Last_downloadData_time')
 
 /** The text of a stored code; the code itself where the lists don't know it. */
-export function getlov(code: unknown, type: string): unknown {
+export function getlov(code: unknown, type: string): string | undefined {
   if (isEmpty(code)) return undefined
-  return root.lov[type]?.find((entry) => entry.val === code)?.name ?? code
+  return root.lov[type]?.find((entry) => entry.val === code)?.name ?? String(code)
 }
 
 /** The code behind a text; the text itself where the lists don't know it. */
@@ -230,25 +230,6 @@ function noteRefresh({ date, time }: Refresh): void {
   setItem('Quor_Last_downloadData_date', date)
   setItem('Quor_Last_downloadData_time', time)
   root.lastloadTime = time
-}
-
-/** The refresh that the user asks for: all lists anew, whatever the server says of changes. */
-export async function updateValueByForce(): Promise<void> {
-  const began = { date: String(Date.now()), time: getNowDateLong() }
-  showWaitModal()
-  const complain = () => {
-    showAlert('更新失败，请重试！')
-    hideWaitModal()
-  }
-  if ((await download(VALUES)) !== 'done') return complain()
-  const addresses = await download(ADDRESSES)
-  hideWaitModal()
-  if (addresses !== 'done') return complain()
-  showAlert('更新完毕！')
-  void updateDirectOrder()
-  const competitors = await download(COMPETITORS)
-  if (competitors === 'refused') return complain()
-  if (competitors === 'done' && (await download(SHELF)) === 'done') noteRefresh(began)
 }
 
 const CENTRES = {

@@ -1,7 +1,7 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { emit } from '@/app/events'
 import { HttpFailure, type Envelope } from './http'
-import { pageInfo, queryInfiniteScroll, queryInto, queryNextPageInfo, queryPageInfo, queryWholeList, refreshPageInfo, spliceOne, type PageInfo } from './page'
+import { pageInfo, queryInto, queryNextPageInfo, queryPageInfo, queryWholeList, refreshPageInfo, spliceOne, type PageInfo } from './page'
 import { waitMask } from './waitMask'
 
 interface Row {
@@ -189,25 +189,6 @@ test.each([
 
 test('a list without address says so and asks nothing', () => {
   queryPageInfo({ url: '' })
-  expect(queryInfiniteScroll({ url: '' })).toBeUndefined()
-  expect(showAlert.mock.calls).toEqual([['查询URL不能为空，请重试!'], ['查询URL不能为空，请重试!']])
+  expect(showAlert.mock.calls).toEqual([['查询URL不能为空，请重试!']])
   expect(get).not.toHaveBeenCalled()
-})
-
-test('a scrolling list asks for its total once, never twice at a time, and keeps its rows when no more come', async () => {
-  get.mockResolvedValueOnce(page(20, { count: 30 }))
-  const given = { url: '/rows' }
-  const loading = queryInfiniteScroll<Row>(given)
-  expect(queryInfiniteScroll(given)).toBeUndefined()
-  const first = (await loading)!
-  expect(sent()).toEqual({ currentCount: 0, totalFlag: true })
-  expect(first).toMatchObject({ count: 30, endMessage: '20 of 30, 正在加载中...', loadingCompleteFlag: false })
-
-  get.mockResolvedValueOnce({ success: false, message: '繁忙' })
-  await expect(queryInfiniteScroll(first)).rejects.toThrow('繁忙')
-  get.mockResolvedValueOnce(page(0))
-  const last = (await queryInfiniteScroll(first))!
-  expect(sent()).toEqual({ currentCount: 20, totalFlag: false })
-  expect([last.list.length, last.endMessage, last.loadingCompleteFlag]).toEqual([20, '暂无更多数据!', true])
-  expect(showAlert.mock.calls).toEqual([['查询异常:繁忙']])
 })

@@ -124,17 +124,13 @@ export async function refreshPageInfo<Row>(state: PageInfo<Row>): Promise<boolea
 }
 
 /** Appends the next page; answers the given state itself where there is nothing to load. */
-export function queryNextPageInfo<Row>(
-  given: Query<Row>,
-  successFun?: AfterLoad<Row>,
-  loadingText: (state: PageInfo<Row>) => string = () => '正在加载更多数据...',
-): PageInfo<Row> {
+export function queryNextPageInfo<Row>(given: Query<Row>, successFun?: AfterLoad<Row>): PageInfo<Row> {
   if (given.isLoadingFlag || (given.currentCount ?? 0) >= Number(given.count ?? NaN)) return given as PageInfo<Row>
   superseded.add(toRaw(given))
   const state = copyOf(given, given.currentCount ?? 0)
   arrivals.set(toRaw(state), arrivals.get(toRaw(given)))
   const failed = () => (state.endMessage = footer(state, ', 加载更多数据失败，请稍后重试...'))
-  if (state.url) state.endMessage = loadingText(state)
+  if (state.url) state.endMessage = '正在加载更多数据...'
   return load(state, successFun, {
     rows(rows) {
       state.list = toRaw(state.list).concat(rows)
@@ -250,65 +246,4 @@ function endMessage(state: PageInfo<unknown>): string {
   if (state.count === '0') return NO_ROWS
   const isPart = hasMore(state) || Number(state.count) > state.currentCount
   return footer(state, isPart ? ', 点击加载更多...' : ', 已经加载完毕')
-}
-
-/** A list that loads on as the user scrolls. */
-interface ScrollInfo<Row> {
-  url: string
-  params: Record<string, unknown>
-  list: Row[]
-  count: number
-  currentCount: number
-  isLoadingFlag: boolean
-  endMessage: string
-  /** The list needs no further call. */
-  loadingCompleteFlag: boolean
-  showLoadingFlag: boolean
-  pageNum: number
-  pageSize: number
-}
-
-/** The next rows of a scrolling list; nothing while one call runs or when all rows are there. */
-export function queryInfiniteScroll<Row>(
-  given: Partial<ScrollInfo<Row>> & { url: string },
-): Promise<ScrollInfo<Row>> | undefined {
-  if (given.isLoadingFlag || (given.count != null && (given.currentCount ?? 0) >= given.count)) return undefined
-  if (!given.url) return void showAlert(NO_URL)
-  // Two quick scrolls must not load the same rows twice.
-  given.isLoadingFlag = true
-  return nextScroll(given).finally(() => (given.isLoadingFlag = false))
-}
-
-async function nextScroll<Row>(given: Partial<ScrollInfo<Row>> & { url: string }): Promise<ScrollInfo<Row>> {
-  const state: ScrollInfo<Row> = {
-    list: [],
-    count: 0,
-    currentCount: 0,
-    endMessage: '',
-    loadingCompleteFlag: false,
-    showLoadingFlag: false,
-    pageNum: 1,
-    pageSize: 20,
-    ...toRaw(given),
-    isLoadingFlag: false,
-    params: { ...given.params, currentCount: given.currentCount ?? 0, totalFlag: !given.currentCount },
-  }
-  if (state.showLoadingFlag) showWaitModal('查询中,请稍后...')
-  const reply = await http.get<Row[]>(state.url, state.params).finally(() => state.showLoadingFlag && hideWaitModal())
-  if (!reply.success) {
-    showAlert(`查询异常:${reply.message ?? ''}`)
-    throw new Error(reply.message)
-  }
-  const rows = reply.result ?? []
-  state.list = state.list.concat(rows)
-  state.currentCount = state.list.length
-  state.pageNum = Math.ceil(state.currentCount / state.pageSize)
-  if (!given.currentCount) state.count = rows.length ? Number(reply.count ?? rows.length) : 0
-  state.loadingCompleteFlag = !rows.length || state.currentCount >= state.count
-  if (!rows.length) state.endMessage = '暂无更多数据!'
-  else {
-    const suffix = state.loadingCompleteFlag ? ', 已经加载完毕' : ', 正在加载中...'
-    state.endMessage = `${state.currentCount} of ${state.count}${suffix}`
-  }
-  return state
 }

@@ -101,7 +101,7 @@ export const phonePlace = ({ longitude, latitude, addr }: Position): PhonePlace 
 })
 
 /** Opens the place of an account; the phone's own is told through `myLocationInfo` before. */
-export function goToMap(acctItem: Account, nav: PageStack): void {
+function goToMap(acctItem: Account, nav: PageStack): void {
   Object.assign(root, { currentSelectAccntItem: acctItem, mapNavigator: nav })
   nav.pushPage('html/map/location.baidu.maps', { acctItem })
 }
@@ -115,7 +115,7 @@ export const openAccountMap = oneAtATime(async (acctItem: Account, nav: PageStac
 })
 
 /** Opens the map of a list's records. */
-export function goToListMap(mapsInfo: MapsInfo, nav: PageStack): void {
+function goToListMap(mapsInfo: MapsInfo, nav: PageStack): void {
   Object.assign(root, { currentMapsInfo: mapsInfo, mapNavigator: nav })
   nav.pushPage('html/map/list.baidu.maps')
 }

@@ -88,13 +88,7 @@ function write(name: string, kept: Kept): void {
 }
 
 /** Forgets the kept reply. */
-export function clear(name: string): void {
+function clear(name: string): void {
   if (isPhone()) void dbRemoveItem(keyOf(name))
   else removeItem(keyOf(name))
-}
-
-/** Has the server answer anew. */
-export async function update(name: string): Promise<void> {
-  clear(name)
-  await get(name)
 }

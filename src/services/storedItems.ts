@@ -54,7 +54,3 @@ export async function dbSetItem(key: string, value: string, expired: number | ''
 export async function dbRemoveItem(key: string): Promise<void> {
   await run({ sql: 'DELETE FROM app_data WHERE pubkey = ?', bind: [key] })
 }
-
-export async function dbClear(): Promise<void> {
-  await run({ sql: 'DELETE FROM app_data' })
-}

@@ -71,7 +71,7 @@ export function openDownload(): void {
 }
 
 /** Fetches and installs the newest screens. */
-export async function smallVersionUpdate(): Promise<void> {
+async function smallVersionUpdate(): Promise<void> {
   if (!(await step(fetchContent, '下载更新失败.'))) return
   if (await step(installContent, '安装更新失败...')) showAlert('安装更新完成...')
 }

@@ -11,7 +11,7 @@ import { pageInfo, queryNextPageInfo, queryInto, type PageInfo } from '@/service
 import { store } from './offline/offlineData'
 
 /** A position that the user may work in. */
-export interface Position {
+interface Position {
   postnId: string
   postnName?: string
   orgName?: string

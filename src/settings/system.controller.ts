@@ -14,7 +14,7 @@ import { openDownload, updateVersion } from '@/services/version'
 import * as offlineData from './offline/offlineData'
 
 /** A line of the settings screen: it opens a page, or does something. */
-export interface Entry {
+interface Entry {
   text: string
   page?: PageFor | PageFor<{ id: string }>
   /** What the page is opened with. */
@@ -23,7 +23,7 @@ export interface Entry {
   value?: (screen: System) => string
 }
 
-export interface System {
+interface System {
   systemNavigator: PageStack
   /** Size of the key-value storage in megabytes, when the screen was opened. */
   LEFT_STORAGE: string

@@ -22,7 +22,7 @@ export const STATUS_TABS: readonly (readonly [status: VisitStatus, text: string]
 ]
 
 /** A member of the team, with his visits of the day. */
-export interface SalesMan {
+interface SalesMan {
   /** His position. */
   ownerId: string
   ownerName: string

@@ -30,14 +30,7 @@ test.each([
   [() => helpers.getMonthWeek(), '2024年03月02周'],
   [() => helpers.getWeek(), '星期二'],
   [() => helpers.getWeek('2024-3-3'), '星期日'],
-  [() => helpers.getNowDateLongn(-9), '2024-03-04 23:04:09'],
-  [() => helpers.GetDateStr(-5), '2024-2-29'],
   [() => helpers.systemDate(), '2024-3-5  8:4:9'],
-  [() => helpers.getLastDayFromMonthLast('2024-02-10'), '2024-02-29'],
-  [() => helpers.getNowDateLongFrom('2024-03-05 08:04:09'), '03-05-2024 08:04:09'],
-  [() => helpers.getNowDateLongFrom(''), ''],
-  [() => helpers.getDateToNowMinutes(new Date(2024, 2, 5, 8, 3, 39, 7)), 0.5],
-  [() => [5, 10, 65, '3600'].map(helpers.formatSeconds), ['00:05', '00:10', '01:05', '60:00']],
   [() => [5, '7', 0, 12, -3].map(helpers.NumbertoLen2String), ['05', '07', '00', 12, -3]],
 ])('%s', (text, expected) => {
   expect(text()).toEqual(expected)
@@ -90,18 +83,9 @@ test('formatDate drops the seconds and falls back to now', () => {
   expect(['2024-01', '', null, 'a long other text'].map(helpers.formatDate)).toEqual(Array(4).fill(new Date()))
 })
 
-test('compDate is true for the same day, compDateEqual is not', () => {
+test('only a later date is after another', () => {
   const pairs = [['2024-03-05', '2024-03-04'], ['2024-03-05', '2024-03-05'], ['2024-03-04', '2024-03-05'], ['', '2024-03-05']]
-  expect(pairs.map(([a, b]) => helpers.compDate(a, b))).toEqual([true, true, false, undefined])
   expect(pairs.map(([a, b]) => helpers.compDateEqual(a, b))).toEqual([true, false, false, undefined])
-})
-
-test('Diff counts whole units, months and years by the calendar fields', () => {
-  const from = new Date(2023, 11, 31, 12)
-  const to = new Date(2024, 0, 2, 11)
-  expect(['h', 'd', 'w', 'm', 'y', 'x'].map((unit) => helpers.Diff(from, unit, to))).toEqual([47, 1, 0, 1, 1, undefined])
-  expect(helpers.Diff(to, 'd', from)).toBe(-1)
-  expect(helpers.Diff(from, 'd')).toBeUndefined()
 })
 
 test('rows are headed by the days on which they are planned', () => {

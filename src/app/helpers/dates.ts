@@ -4,10 +4,7 @@ import { isEmpty } from './empty'
 // Two clocks: the phone's, and the phone's corrected by its distance from the server's. Which one a
 // helper reads matters near midnight; today's business date is always the corrected one.
 
-const SECOND = 1000
-const MINUTE = 60 * SECOND
-const HOUR = 60 * MINUTE
-const DAY = 24 * HOUR
+const DAY = 86_400_000
 
 const DATE = 'yyyy-MM-dd'
 const DATE_TIME = 'yyyy-MM-dd hh:mm:ss'
@@ -95,27 +92,10 @@ export function formatLocalDateString(date: Date): string {
   return NEAR_DAYS[ago] ?? (ago > 0 ? `${ago}天前` : `${-ago}天后`)
 }
 
-function compare(a: DateText, b: DateText, holds: (a: number, b: number) => boolean): boolean | undefined {
-  if (isEmpty(a) || isEmpty(b)) return undefined
-  return holds(readDate(a)?.getTime() ?? NaN, readDate(b)?.getTime() ?? NaN)
-}
-
-/** Whether a is at or after b; no answer when one of them is empty. */
-export const compDate = (a: DateText, b: DateText) => compare(a, b, (first, second) => first >= second)
-
 /** Whether a is after b; no answer when one of them is empty. */
-export const compDateEqual = (a: DateText, b: DateText) => compare(a, b, (first, second) => first > second)
-
-const UNITS: Record<string, number> = { s: SECOND, n: MINUTE, h: HOUR, d: DAY, w: 7 * DAY }
-
-/** Whole units from the date to the other: s, n (minutes), h, d, w; m and y go by the calendar fields alone. */
-export function Diff(date: Date, interval: string, other?: Date): number | undefined {
-  if (!(other instanceof Date)) return undefined
-  const years = other.getFullYear() - date.getFullYear()
-  if (interval === 'y') return years
-  if (interval === 'm') return years * 12 + other.getMonth() - date.getMonth()
-  const unit = UNITS[interval]
-  return unit && Math.trunc((other.getTime() - date.getTime()) / unit)
+export function compDateEqual(a: DateText, b: DateText): boolean | undefined {
+  if (isEmpty(a) || isEmpty(b)) return undefined
+  return (readDate(a)?.getTime() ?? NaN) > (readDate(b)?.getTime() ?? NaN)
 }
 
 // Texts of the corrected clock
@@ -150,43 +130,14 @@ export function getMonthWeek(): string {
 
 export const getNowDateShortNd = (): string => format(new Date(), 'yyyy年MM月')
 export const getNowDateLong1 = (): string => format(new Date(), DATE_TIME)
-export const getNowDateLongn = (hours: number): string => format(new Date(Date.now() + hours * HOUR), DATE_TIME)
 export const getDateForNDay = (n: number): string => format(addDays(new Date(), n), DATE)
 export const getDateForNDaySS = (n: number): string => `${getDateForNDay(n)} 08:00`
-export const GetDateStr = (n: number): string => format(addDays(new Date(), n), 'yyyy-M-d')
 export const systemDate = (): string => format(new Date(), 'yyyy-M-d  h:m:s')
-export const getNowDateNumber = (): number => Date.now()
-export const getNowYear = (): number => new Date().getFullYear()
-export const getLastYear = (): number => getNowYear() - 1
-export const clientKeyGenerate = (): string => `T-${Date.now()}`
 
 /** The weekday of a date text, or of the phone's today. */
 export function getWeek(dateText?: DateText): string {
   const date = isEmpty(dateText) ? new Date() : readDate(dateText)
   return date ? `星期${weekday(date)}` : ''
-}
-
-/** Minutes, with fraction, since the given time. */
-export const getDateToNowMinutes = (date: Date | string): number =>
-  (Date.now() - ((typeof date === 'string' ? readDate(date) : date)?.getTime() ?? NaN)) / MINUTE
-
-// Rewriting
-
-export const getLastDayFromMonthLast = (text: string): string =>
-  format(new Date(Number(text.slice(0, 4)), Number(text.slice(5, 7)), 0), DATE)
-
-export function getNowDateLongFrom(text: DateText): string {
-  const date = readDate(text)
-  return date ? format(date, 'MM-dd-yyyy hh:mm:ss') : ''
-}
-
-export const getLocalTime = (seconds: number): string =>
-  new Date(seconds * SECOND).toLocaleString().replace(/:\d{1,2}$/, ' ')
-
-/** Seconds as minutes and seconds, such as 01:05. */
-export function formatSeconds(value: number | string): string {
-  const seconds = Math.trunc(Number(value))
-  return [Math.floor(seconds / 60), seconds % 60].map(NumbertoLen2String).join(':')
 }
 
 /** The days on which the rows are planned, each once, in the order in which they first occur. */

@@ -1,6 +1,6 @@
 import { reactive } from 'vue'
 import { expect, test } from 'vitest'
-import { deepCopy, equalLength, formatRequest, isEmpty, isEmptyObject, isNotEmpty } from '.'
+import { deepCopy, formatRequest, isEmpty, isEmptyObject, isNotEmpty } from '.'
 
 test.each([
   undefined, null, '', ' \t\u3000\u00A0\uFEFF', 0, -0, false, [], [null], [''], [[[]]], { length: 0 }, reactive([]),
@@ -35,8 +35,4 @@ test('formatRequest turns objects into JSON text in the record itself', () => {
   const query = { page: 1, ids: ['a'], none: null, missing: undefined }
   expect(formatRequest(query)).toBe(query)
   expect(query).toEqual({ page: 1, ids: '["a"]', none: 'null', missing: undefined })
-})
-
-test('equalLength refuses blanks of the right length', () => {
-  expect([equalLength('abc', 3), equalLength('   ', 3), equalLength(null, 0)]).toEqual([true, false, false])
 })

@@ -46,10 +46,3 @@ export function formatRequest<T extends object>(query: T): T {
   }
   return query
 }
-
-export const contains = (list: readonly unknown[], value: unknown): boolean => list.indexOf(value) !== -1
-
-export const inArray = contains
-
-export const equalLength = (text: string | null | undefined, length: number): boolean =>
-  !isEmpty(text) && text?.length === length

@@ -1,7 +1,4 @@
 export * from './dates'
 export * from './empty'
-export * from './geo'
-export * from './lists'
 export * from './numbers'
-export * from './page'
 export * from './text'

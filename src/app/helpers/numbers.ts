@@ -9,13 +9,6 @@ export const digits = (text: string): string => text.replace(/\..*/s, '').replac
 
 export const ABS = (value: number | string): number => Math.abs(Number(value))
 
-export const getTotal = (val1: number, mult1: number, val2: number, mult2: number): number =>
-  val1 * mult1 + val2 * mult2
-
-export const LenWithZero = (value: number, width: number): string => String(value).padStart(width, '0')
-
-export const ChrW = (code: number): string => String.fromCharCode(code)
-
 /**
  * A round maximum for a chart's value axis with n steps. Without a value the chart scales its axis
  * itself: charts start their running maximum at 1, so up to there nothing is known of the data.

@@ -18,36 +18,8 @@ test.each([
 test.each([
   [helpers.replaceAll('lovType LOVTYPE', 'lovtype', '$&', true), '$& $&'],
   [helpers.replaceAll('a.b.c', /\./, '-'), 'a-b.c'],
-  [helpers.ToInt('12px'), 12],
-  [helpers.ToInt('px'), 'px'],
-  [helpers.ResetBlank('a \n b'), 'a b'],
   [helpers.GetNum('a1b2'), '12'],
-  [helpers.GetCN('牛奶 250ml'), '牛奶'],
-  [helpers.GetLen('牛奶é1'), 6],
-  [helpers.GetFileName('http://host/a/b.tar.gz?x=1'), 'b.tar.gz'],
-  [helpers.GetFileName('b.jpg?x=1'), 'b.jpg?x=1'],
-  [helpers.GetExtensionName('/a/b.tar.gz?x=1'), '.gz'],
-  [helpers.GetExtensionName('/a.b/c'), '/a.b/c'],
-  [helpers.GetExtensionName('c.jpg'), 'c.jpg'],
-  [helpers.startWith('ba', 'a|b'), true],
-  [helpers.endWith('ab1', 'a|b'), false],
-  [helpers.clearZero('0012 0.05 100'), '12 .5 100'],
-  [helpers.FormatText('{1}{0}{2}', '{1}', 'b'), 'b{1}{2}'],
-  [helpers.FormatText(), ''],
+  [helpers.words`${'华东'}/${undefined}(${null})${0}`, '华东/()0'],
 ])('%j', (result, expected) => {
   expect(result).toBe(expected)
-})
-
-test.each([
-  ['12.5', '12.5'], ['12.', '12.'], ['12.5abc', '12.5'], ['1.2.3', '1.2'], ['a1', ''], ['.5', ''],
-])('typed %s leaves %s', (typed, left) => {
-  const input = { value: typed }
-  expect(helpers.ValidateNumber(input, typed)).toBe(false)
-  expect(input.value).toBe(left)
-})
-
-test('dataURItoBlob keeps every byte and the media type', async () => {
-  const blob = helpers.dataURItoBlob('data:image/png;base64,iVD/AA==')
-  expect(blob.type).toBe('image/png')
-  expect([...new Uint8Array(await blob.arrayBuffer())]).toEqual([0x89, 0x50, 0xff, 0])
 })

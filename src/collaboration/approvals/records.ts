@@ -29,7 +29,7 @@ interface Shown {
 const list = (rows: unknown): Rec[] => (Array.isArray(rows) ? (rows as Rec[]) : [])
 const inUnits = ({ prodCode: code, prodName: name, prodNum, prodUnit, prodSubNum, prodSubUnit }: Rec): Goods =>
   ({ name, code, count: `${String(prodNum ?? 0)}${unitText(prodUnit)} ${String(prodSubNum ?? 0)}${unitText(prodSubUnit)}` })
-const priced = ({ prodCode: code, prodName: name, promoPrice, qty }: Rec): Goods => ({ name, code, count: `${cny(promoPrice)} × ${String(qty)}` })
+const priced = ({ prodCode: code, prodName: name, promoPrice, qty }: Rec): Goods => ({ name, code, count: `${cny(promoPrice)} × ${String(qty ?? '')}` })
 
 /** The accounts of the firm's two editions are asked for in different places. */
 const family = () => (root.user.appId === 'qz' ? ['accounts', 'acctAddr'] : ['kaAccounts', 'kaAcctAddr'])
@@ -152,7 +152,7 @@ export const SHOWN: Record<RecordKind, Shown> = {
     ]),
   },
   purchase: {
-    goods: ({ lines }) => list(lines).map(({ prodName: name, qty, prodUnit }) => ({ name, count: `${String(qty)}${unitText(prodUnit)}` })),
+    goods: ({ lines }) => list(lines).map(({ prodName: name, qty, prodUnit }) => ({ name, count: `${String(qty ?? '')}${unitText(prodUnit)}` })),
     rows: viewRows<Rec>([
       ['经销商', 'acctName'], ['收货地址', 'receiveAddr'], ['要货日期', 'orderDay'], ['折前金额', 'beforeAmount', { as: cny }], ['折后金额', 'afterAmount', { as: cny }], ['备注', 'comments'],
     ]),

@@ -18,9 +18,9 @@ interface Kind {
   lines(record: ListedRecord): Line[]
 }
 
-const statusOf = ({ status }: ListedRecord) => String(getlov(status, 'QZ_ATTENDANCE_STATUS') ?? '')
+const statusOf = ({ status }: ListedRecord) => getlov(status, 'QZ_ATTENDANCE_STATUS')
 
-function rangeOf(record: ListedRecord): string {
+function rangeOf(record: ListedRecord): string | undefined {
   if (!record.status) return '范围内'
   return ['Inrange', 'Outrange'].includes(record.status) ? statusOf(record) : ''
 }
@@ -31,7 +31,7 @@ export const KINDS = {
     searchModel: 'attRecordList',
     lines: (record) => [
       { text: `${rangeOf(record)}打卡`, tone: record.status === 'Outrange' ? 'bad' : 'main', end: [record.userName ?? ''] },
-      { text: record.signDate, end: [String(getlov(record.type, 'QZ_ATTENDANCE_TYPE') ?? '')] },
+      { text: record.signDate, end: [getlov(record.type, 'QZ_ATTENDANCE_TYPE')] },
     ],
   },
   leave: {

@@ -57,8 +57,8 @@ export function knowledgebaseController(screen: KnowledgeBase): void {
     showMore: (index) => void (screen.showmoreIndex = screen.showmoreIndex === index ? undefined : index),
     // Servers name the category by its code or by its text.
     partsOf({ type }) {
-      const name = String(getlov(type, TYPES)).toLowerCase()
-      return screen.KnowledgeSubTypeNum.filter(({ parName }) => parName && (parName === type || parName.toLowerCase().includes(name)))
+      const name = getlov(type, TYPES)?.toLowerCase()
+      return screen.KnowledgeSubTypeNum.filter(({ parName }) => parName && (parName === type || (name && parName.toLowerCase().includes(name))))
     },
     goKnowledgeList(type, level) {
       Object.assign(screen, { knowledgeType: type, knowledgeLevel: level })

@@ -9,7 +9,7 @@ interface Day {
   td?: boolean
 }
 
-export interface Month {
+interface Month {
   month: number
   year: number
   /** Seven to the week, from Monday on. */

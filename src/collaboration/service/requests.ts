@@ -44,7 +44,7 @@ export const requests: RecordModule<ServiceRequest> = {
     tabs: { texts: ['全部', '新建', '进行中', '已完成', '已取消'], param: 'status' },
     lines: (row) => [
       { text: row.abstracts, cut: true, tags: [{ text: getlov(row.status, 'SERVICE_STATUS'), tone: row.status === 'Closed' ? 'good' : undefined }] },
-      { text: row.acctName, cut: true, end: [String(getlov(row.type, 'SERVICE_TYPE') ?? '')] },
+      { text: row.acctName, cut: true, end: [getlov(row.type, 'SERVICE_TYPE')] },
     ],
   },
   title: '服务请求',

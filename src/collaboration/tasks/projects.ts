@@ -7,7 +7,7 @@ import { SAVE, type ModuleForm, type ModuleRecord, type RecordModule } from '@/r
 import { getId } from '@/services/ids'
 import { runQuery } from '@/services/query'
 
-export interface Project extends ModuleRecord {
+interface Project extends ModuleRecord {
   projCode?: string
   projName?: string
   projManager?: string

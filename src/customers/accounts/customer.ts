@@ -67,7 +67,7 @@ function begun(): Customer {
 }
 
 /** The others start as ordinary customers. */
-export const ORDINARY = { acctType: '普通客户', acctStatus: '正常', acctLevel: 'A' }
+const ORDINARY = { acctType: '普通客户', acctStatus: '正常', acctLevel: 'A' }
 
 export const freshCustomer = (from: 'list' | 'plus'): Customer => ({
   ...begun(),

@@ -44,7 +44,7 @@ export const activities: RecordModule<Activity> = {
     lookup: true,
     tabs: { texts: ['未开始', '进行中', '已完成', '全部'], param: 'status' },
     lines: ({ description, important, type }) => [
-      { text: description, cut: true, end: [String(getlov(important, 'ACTIVITY_IMPORTANT') ?? '')] }, String(getlov(type, 'TUDO_CD') ?? ''),
+      { text: description, cut: true, end: [getlov(important, 'ACTIVITY_IMPORTANT')] }, getlov(type, 'TUDO_CD'),
     ],
   },
   title: '活动详情',

@@ -35,7 +35,7 @@ const addresses = (path: string) =>
   tab<Address>({
     name: '地址信息', iconValue: 'map-pin', page: 'addr.list', path: `${path}/queryByExamplePage`, params: (acctId) => ({ acctId }),
     lines: (row) => [
-      { text: [row.province, row.city, row.district].filter(Boolean).join('-'), end: [String(getlov(row.addrType, 'QZ_ADR_TYPE') ?? '')] },
+      { text: [row.province, row.city, row.district].filter(Boolean).join('-'), end: [getlov(row.addrType, 'QZ_ADR_TYPE')] },
       { text: `${row.mainFlag === 'Y' ? '*' : ''}${row.addr ?? ''}`, name: true },
     ],
   })
@@ -52,9 +52,9 @@ const visits = tab<{ visitType?: string; period?: string; ownerName?: string; st
   lines: (row) => [
     { text: row.period },
     { text: getlov(row.visitType, 'QZ_VIS_TYPE'), name: true },
-    { text: row.ownerName, end: [String(getlov(row.status, 'QZ_VIS_STATUS') ?? '')] },
+    { text: row.ownerName, end: [getlov(row.status, 'QZ_VIS_STATUS')] },
   ],
-  sign: ({ visitType }) => String(getlov(visitType, 'QZ_VIS_TYPE') ?? ''),
+  sign: ({ visitType }) => getlov(visitType, 'QZ_VIS_TYPE') ?? '',
 })
 
 /** A warehouse or van of the dealer. */

@@ -2,7 +2,7 @@ import type { SubRecord, SubRecords } from '@/records/subRecords'
 import type { TenantDealer } from './dealer'
 
 /** A name to which invoices are made out. */
-export interface BillTitle extends SubRecord {
+interface BillTitle extends SubRecord {
   accntId?: string
   invoiceTitle?: string
 }

@@ -15,7 +15,7 @@ declare module '@/app/events' {
   }
 }
 
-export interface Entry {
+interface Entry {
   /** What the filter sends for it. */
   value: string
   text: string

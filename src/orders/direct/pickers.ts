@@ -67,7 +67,7 @@ function firstScope(): string {
 }
 
 /** What the server thinks that the store will need. */
-export const suggestions: KeypadKind<DirectOrder, Suggestion> = {
+const suggestions: KeypadKind<DirectOrder, Suggestion> = {
   path: '/mobile/directOrderItem/queryIntelligentDirectOrderPage',
   params: ({ acctId, shipDate, orderType }) => ({
     acctId, shipDate, orderType, orgId: root.user.org_id, searchText: '', security: firstScope(),

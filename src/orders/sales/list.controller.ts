@@ -18,7 +18,7 @@ const statusOf = ({ orderStatus }: SalesOrder) => getlov(orderStatus, 'QZ_ORDER_
 
 /** Badges have room for four characters: "销售退货订单" is a "退货订单". */
 function typeOf({ orderType }: SalesOrder): string {
-  const text = String(getlov(orderType, 'QZ_SALES_ORDER_TYPE') ?? '')
+  const text = getlov(orderType, 'QZ_SALES_ORDER_TYPE') ?? ''
   return text.length === 6 ? text.slice(-4) : text
 }
 

@@ -1,4 +1,4 @@
-import { digits } from '@/app/helpers'
+import { digits, words } from '@/app/helpers'
 import type { Row } from '@/forms/row'
 import { isWhole } from '@/goods/counts'
 import { unitText } from '@/goods/lines'
@@ -50,7 +50,7 @@ export const paving: ListedKind = {
     rows: (screen) => [
       {
         kind: 'pick', name: 'prodName', label: '产品', placeholder: '请选择产品', required: true,
-        as: ({ prodCode, prodName }) => prodName && `${prodCode} ${prodName}`,
+        as: ({ prodCode, prodName }) => prodName && words`${prodCode} ${prodName}`,
         pick: () => screen.goProductList(screen.formNavigator),
       },
       ...quantities(screen.record),

@@ -18,7 +18,7 @@ export interface Sales {
 }
 
 /** How much it sold of a product, in its two units. */
-export interface SalesLine extends GoodsLine, UnitCounts {
+interface SalesLine extends GoodsLine, UnitCounts {
   prodId: string
 }
 

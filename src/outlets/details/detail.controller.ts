@@ -15,7 +15,7 @@ import type { ListName, ListTab } from './tabs'
 import type { DetailVariant } from './variants'
 
 /** A person who looks after the account. */
-export interface Member {
+interface Member {
   postnName?: string
   postntype?: string
   empName?: string

@@ -43,7 +43,7 @@ interface View {
   lines(row: StoredGoods, index: number): Line[]
 }
 
-export const views = {
+const views = {
   outletBatches: {
     title: '批次详情',
     head: [

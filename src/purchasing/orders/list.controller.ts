@@ -8,7 +8,7 @@ import { addressFilter, type AddressQuery } from '../addresses'
 import type { PurchaseOrder } from './records'
 import type { WizardOpener } from './wizard'
 
-export interface OrderQuery extends AddressQuery {
+interface OrderQuery extends AddressQuery {
   orderDay: string
   orderEndDay: string
   orderCode: string

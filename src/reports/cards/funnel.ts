@@ -50,7 +50,7 @@ export function corners(row: number, ratio: number): Point[] {
 }
 
 /** Dots of the screen for each one of the page. */
-export const getPixelRatio = (): number => globalThis.devicePixelRatio || 1
+const getPixelRatio = (): number => globalThis.devicePixelRatio || 1
 
 export function drawFunnel(canvas: HTMLCanvasElement, rows: readonly FunnelRow[]): void {
   const pen = canvas.getContext('2d')

@@ -104,7 +104,7 @@ export const applications: RecordModule<Application> = {
 }
 
 const NO_FILTER = { accntName: '', phoneNum: '', amoutStart: '', amoutEnd: '', applyStartDt: '', applyEndDt: '' }
-export type Filter = typeof NO_FILTER
+type Filter = typeof NO_FILTER
 
 export const FILTERS: Rows<Filter> = [
   { kind: 'text', name: 'accntName', label: '客户名称' },

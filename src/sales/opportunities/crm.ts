@@ -36,7 +36,7 @@ export const managedOpportunities: RecordModule<ManagedOpportunity> = {
   discussed: () => 'opty',
   list: {
     ...OPPORTUNITIES.list,
-    lines: (row) => [{ text: row.optyName, cut: true, end: [String(getlov(row.stage, 'OPTY_STAGE') ?? '')] }, amountLine(row)],
+    lines: (row) => [{ text: row.optyName, cut: true, end: [getlov(row.stage, 'OPTY_STAGE')] }, amountLine(row)],
   },
   fresh: () => freshOpportunity('新建', '0'),
   locked: ({ status }) => status === '已完成',

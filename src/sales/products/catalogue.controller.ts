@@ -42,7 +42,7 @@ export interface Catalogue extends BasicScreen {
 
 const NO_SIFT: Sift = { prodSiftValue: '', prodLowPrice: '', prodHighPrice: '' }
 
-export const seriesText = (series: string): string => (series === ALL_SERIES || isEmpty(series) ? ALL_SERIES : String(getlov(series, 'PROD_MAT_SERIES')))
+export const seriesText = (series: string): string => getlov(series, 'PROD_MAT_SERIES') ?? ALL_SERIES
 
 export function catalogueController(screen: Catalogue): void {
   const stack = createStack()

@@ -1,8 +1,8 @@
-import { isEmpty, readNumber } from '@/app/helpers'
+import { readNumber } from '@/app/helpers'
 import { xcny } from '@/filters'
 import type { Check } from '@/forms/checks'
+import { unitText } from '@/goods/lines'
 import { unitsOf, type Product } from '@/goods/products'
-import { getlov } from '@/services/lov'
 
 /** A product of the catalogue. Prices are those of its smallest unit. */
 export interface CatalogueProduct extends Partial<Product> {
@@ -45,6 +45,6 @@ export const dropPicture = ({ target }: Event): void => (target as HTMLImageElem
 /** What one costs: "￥2.3/盒". */
 export function pricePerUnit(product: CatalogueProduct, price = product.promoPrice): string {
   const [big, small = big] = unitsOf(product as Product)
-  const unit = small && getlov(small.unitName, 'QZ_FORC_UNIT_TYPE')
-  return isEmpty(unit) ? xcny(price) : `${xcny(price)}/${String(unit)}`
+  const unit = unitText(small?.unitName)
+  return unit ? `${xcny(price)}/${unit}` : xcny(price)
 }

@@ -36,7 +36,7 @@ interface SentFeedback {
   created?: string
 }
 
-export interface FeedbackList {
+interface FeedbackList {
   feedbackPageInfo: PageInfo<SentFeedback>
   reload(): void
   searchMore(): void

@@ -7,7 +7,7 @@ import type { VanLine, VanOrder } from '../records'
 // The receipt that the outlet gets: two copies on one page, one for each side.
 
 /** Where the two editions differ. */
-export interface Edition {
+interface Edition {
   /** Before the amount that the outlet pays, and how wide that text may get. */
   paid: string
   paidWidth: number

@@ -1,3 +1,4 @@
+import { words } from '@/app/helpers'
 import { root } from '@/app/state'
 import { runAction } from '@/services/action'
 import { always } from '../kinds/kind'
@@ -16,8 +17,8 @@ export interface Participant {
   participantsOrgName: string
 }
 
-const coach = () => `${root.user.postn_name}${root.user.name}`
-const coached = ({ assisterPostnName, assisterName }: VisitAssist) => `${assisterPostnName}${assisterName}`
+const coach = () => words`${root.user.postn_name}${root.user.name}`
+const coached = ({ assisterPostnName, assisterName }: VisitAssist) => words`${assisterPostnName}${assisterName}`
 
 /** What those concerned are told on their phones. */
 export const pushNotes = {

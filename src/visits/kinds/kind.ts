@@ -133,7 +133,7 @@ export interface ListedKind extends VisitKind {
   }
 }
 
-export interface Costs {
+interface Costs {
   mode: FeedbackOpener['feedbackMode']
   /** When a report can be begun. */
   begin: readonly Gate[]

@@ -5,7 +5,7 @@ import { pageInfo, type PageInfo } from '@/services/page'
 import { runQuery } from '@/services/query'
 
 /** A display in a shop, shown to customers. */
-export interface Case {
+interface Case {
   id: string
   mainImgUrl?: string
   space?: string
