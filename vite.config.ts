@@ -22,6 +22,15 @@ const keepFiles = (): Plugin => ({
   },
 })
 
+/**
+ * What many pages need comes in one file each for the start and for the time after it: on a weak line every
+ * further file costs more than its bytes. Rooms from which the start takes anything have to be named.
+ */
+const SHARED = [
+  { name: 'start', tags: ['$initial' as const], test: /src.(platform|app|services|filters|components|navigation).|modulepreload/ },
+  { name: 'common', minShareCount: 7 },
+]
+
 export default defineConfig({
   base: './',
   plugins: [vue(), keepFiles()],
@@ -29,7 +38,10 @@ export default defineConfig({
   build: {
     // The last web view of Android 5. Older ones lack functions that no build adds.
     target: ['chrome95', 'safari15.4'],
-    rolldownOptions: { input: { login: at('./login.html'), index: at('./index.html') } },
+    rolldownOptions: {
+      input: { login: at('./login.html'), index: at('./index.html') },
+      output: { codeSplitting: { groups: SHARED } },
+    },
     reportCompressedSize: false,
     // The charts' kit, loaded with the first chart.
     chunkSizeWarningLimit: 600,

@@ -29,6 +29,30 @@ test('cards come below the tiles once these can be used; whoever has none loads 
   await shot(page, 'cards')
 })
 
+test('figures stay on the phone without its database, and go when another user signs in', async () => {
+  const { page, context, card } = await openHome('LIMING')
+  const loaded: string[] = []
+  context.on('request', (request) => loaded.push(request.url()))
+  const kept = () =>
+    page.evaluate(async () => {
+      const opened = indexedDB.open('app_data')
+      await new Promise((resolve) => (opened.onsuccess = resolve))
+      const keys = opened.result.transaction('app_data').objectStore('app_data').getAllKeys()
+      await new Promise((resolve) => (keys.onsuccess = resolve))
+      opened.result.close()
+      return keys.result
+    })
+  await card('本月数据简报(个)').getByText('新增订单').waitFor()
+  await expect.poll(kept).toContain('PXA_RPT_appInfo')
+  await context.route(/\/report\/query/, (route) => route.abort())
+  await page.reload()
+  await card('本月数据简报(个)').getByText('新增订单').waitFor()
+
+  await signIn(page, world.url, 'ZHANGWEI')
+  expect(await kept()).toEqual([])
+  expect(loaded.filter((url) => /sqlite/.test(url))).toEqual([])
+})
+
 test('the column of a month leads to its opportunities, which add up to it', async () => {
   const { page, card } = await openHome('LINHUI')
   await card('商机销售漏斗').getByRole('img', { name: /初步接洽 \d+个/ }).waitFor()

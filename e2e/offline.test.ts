@@ -122,15 +122,10 @@ test('a second tab is told so, and takes over when the first is closed', async (
 
 test('another user finds nothing of the one before him', async () => {
   await save('1')
-  await page.evaluate(() => window.offline.dbSetItem('PXA_RPT_myTop5', 'figures'))
-  await page.close()
-  page = await open()
-  expect(await page.evaluate(() => window.offline.dbGetItem('PXA_RPT_myTop5'))).toEqual({ pubvalue: 'figures', expired: '' })
   await page.close()
 
   page = await open('ZHANGWEI')
   expect(await orders()).toEqual([])
-  expect(await page.evaluate(() => window.offline.dbGetItem('PXA_RPT_myTop5'))).toBeUndefined()
 })
 
 test('a damaged file is rebuilt around the unsent orders', async () => {

@@ -1,13 +1,15 @@
 import type { BrowserContext, Page } from 'playwright-core'
 import { signIn, type World } from '../world.ts'
+import { weakLine } from './line.ts'
 import { gauge, kb, median, ms, report, untilPainted } from './measure.ts'
 
 const SLOWED = 4
 const RUNS = 7
 
-/** Start of the login page, the home screen and a first list; long lists; pages opened and closed. */
+/** Start of the login page, the home screen and a first list, also on a weak line; long lists; pages opened and closed. */
 export async function frame(world: World): Promise<void> {
   await starts(world)
+  await firstList(world)
   await longList(world)
   await manyPages(world)
 }
@@ -62,6 +64,28 @@ const openOutlets = (page: Page) =>
     const tiles = [...document.querySelectorAll<HTMLElement>('.grid button')]
     tiles.find((tile) => tile.textContent?.trim() === '网点')?.click()
   })
+
+/** For a user with reports on the home screen, on a phone that has nothing of the app yet. */
+async function firstList(world: World) {
+  const line = await weakLine(world.url)
+  for (const seconds of [1, 5]) {
+    const times: number[] = []
+    for (let run = 0; run < RUNS; run++) {
+      const { page, context } = await world.device()
+      context.setDefaultTimeout(60_000)
+      await (await gauge(page)).slow(SLOWED)
+      await signIn(page, line.url, 'LIMING')
+      await page.waitForTimeout(1000 * seconds)
+      const began = performance.now()
+      await openOutlets(page)
+      await page.locator('.row-block').first().waitFor()
+      times.push(performance.now() - began)
+      await context.close()
+    }
+    report(`first list at 400 kbit/s, tapped after ${seconds} s`, ms(median(times)), '3000 ms')
+  }
+  line.close()
+}
 
 async function longList(world: World) {
   const { page, context } = await world.device()

@@ -16,7 +16,6 @@ export const ROOT = {
   EXECUTE_CAN_CANCEL: 15,
   /** Prefix of every own endpoint. */
   __URL__: '',
-  DB_NAME: 'work.db',
   __ONLINE__: true,
   DOWNLOAD_URL: '',
   VERSION: '',

@@ -99,10 +99,10 @@ async function loginOnline(name: string, password: string, remember: boolean): P
 async function doLoginSucess({ result }: LoginReply, password: string, remember: boolean): Promise<void> {
   if (!result?.login) return
   const isOther = result.login !== getItem('Quor_User_name')
-  if (isOther) clearUserItems()
+  const cleared = isOther && clearUserItems()
   // At once: pages of the former user that are still open see by it that the session is no longer theirs.
   const isStored = storeUser(result)
-  if (isOther) await clearCredentials()
+  if (isOther) await Promise.all([cleared, clearCredentials()])
   if (!isStored) {
     // Without its user record the main page would only lead back here.
     return showAlert('手机存储空间不足，无法登录，请清理后重试！')

@@ -45,7 +45,7 @@ export async function leave(): Promise<void> {
 /** Ends the session and forgets how the user signed in. */
 export async function signOut(clears = false): Promise<void> {
   logout()
-  if (clears) clearItems()
+  if (clears) await clearItems()
   await clearCredentials()
   removeItem('isTouch')
   removeItem('isGesture')
@@ -57,7 +57,7 @@ export async function exit(clears = false): Promise<void> {
   if (!(await mayDropOrders())) return
   if (ROOT.CLIENT_TYPE === 'weixin') {
     logout()
-    if (clears) clearItems()
+    if (clears) await clearItems()
     return showLogin(true)
   }
   if (await hasDatabases()) await (await store()).deleteDataBase()

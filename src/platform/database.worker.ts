@@ -29,7 +29,10 @@ async function start(): Promise<Engine> {
   if (!navigator.locks || !navigator.storage?.getDirectory) throw new Refused('unavailable')
   await holdLock()
   const sqlite3 = await sqlite3InitModule()
-  return createEngine(sqlite3, files(await acquirePool(sqlite3)))
+  const pool = await acquirePool(sqlite3)
+  // Former versions kept copies of reports here.
+  for (const name of ['/work.dbb1', '/work.dbb1-journal']) pool.unlink(name)
+  return createEngine(sqlite3, files(pool))
 }
 
 let locked = false

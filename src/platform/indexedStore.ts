@@ -43,5 +43,6 @@ export function indexedStore(name: string) {
     /** Rejects when there is a value already. */
     add: (key: IDBValidKey, value: unknown) => request('readwrite', (store) => store.add(value, key)),
     delete: (key: IDBValidKey) => request('readwrite', (store) => store.delete(key)),
+    clear: () => request('readwrite', (store) => store.clear()),
   }
 }

@@ -1,3 +1,5 @@
+import { dbClear } from './storedItems'
+
 /**
  * Every text the app keeps in the browser's key-value storage, by its key.
  * `keep`: survives the sign-in of another user.
@@ -79,21 +81,23 @@ export function storedBytes(): number {
   }
 }
 
-/** Removes all that belongs to a user; the choice of server stays. */
-export function clearUserItems(): void {
+/** Removes all that belongs to a user; the choice of server stays. Large texts are gone once it answers, the others at once. */
+export function clearUserItems(): Promise<void> {
   const kept = (Object.keys(KEYS) as (keyof typeof KEYS)[])
     .filter((key) => 'keep' in KEYS[key])
     .map((key) => [key, getItem(key)] as const)
-  clearItems()
+  const cleared = clearItems()
   for (const [key, value] of kept) if (value) setItem(key, value)
+  return cleared
 }
 
-export function clearItems(): void {
+export function clearItems(): Promise<void> {
   try {
     localStorage.clear()
   } catch {
     // As above.
   }
+  return dbClear()
 }
 
 /** The stored JSON value. A text that can't be read is removed, so that it does no harm twice. */

@@ -7,8 +7,8 @@ import { get } from './reportCache'
 const server = vi.hoisted(() => ({ get: vi.fn<(path: string, params: object) => Promise<unknown>>() }))
 vi.mock('./http', () => ({ http: server }))
 const table = vi.hoisted(() => new Map<string, string>())
-vi.mock('./storedItems', () => ({
-  dbGetItem: async (key: string) => table.has(key) ? { pubvalue: table.get(key) } : undefined,
+vi.mock('@/platform/storedItems', () => ({
+  dbGetItem: async (key: string) => table.get(key),
   dbSetItem: async (key: string, value: string) => void table.set(key, value),
   dbRemoveItem: async (key: string) => void table.delete(key),
 }))

@@ -2,9 +2,9 @@ import { showAlert } from '@/app/alert'
 import { isPhone } from '@/app/config'
 import { root } from '@/app/state'
 import { getItem, removeItem, setItem, type StorageKey } from '@/platform/storage'
+import { dbGetItem, dbRemoveItem, dbSetItem } from '@/platform/storedItems'
 import type { Scope } from './auth'
 import { http, type Envelope } from './http'
-import { dbGetItem, dbRemoveItem, dbSetItem } from './storedItems'
 
 interface Query {
   path: string
@@ -35,11 +35,11 @@ interface Kept {
 }
 
 const FIFTEEN_MINUTES = 900_000
-/** The store of a phone may take longer to start than the server to answer. */
+/** A phone's store that hangs must not hold up the server's answer. */
 const PATIENCE = 500
 
 const keyOf = (name: string): StorageKey => `PXA_RPT_${name}`
-const questionOf = (security = '') => `${security}@${root.user.postn_id}`
+const questionOf = (security = '') => `${security}@${root.user.login}@${root.user.postn_id}`
 
 /**
  * The server's reply to a named query: the one kept on the phone where there is one, and otherwise the
@@ -72,7 +72,7 @@ async function download(name: string, { path, params, scoped }: Query, security?
 async function read(name: string): Promise<Kept | undefined> {
   const key = keyOf(name)
   const late = new Promise<undefined>((resolve) => setTimeout(resolve, PATIENCE))
-  const text = isPhone() ? (await Promise.race([dbGetItem(key), late]))?.pubvalue : getItem(key)
+  const text = isPhone() ? await Promise.race([dbGetItem(key), late]) : getItem(key)
   try {
     return text ? (JSON.parse(text) as Kept) : undefined
   } catch {
@@ -83,7 +83,7 @@ async function read(name: string): Promise<Kept | undefined> {
 
 function write(name: string, kept: Kept): void {
   const text = JSON.stringify(kept)
-  if (isPhone()) void dbSetItem(keyOf(name), text, kept.expires)
+  if (isPhone()) void dbSetItem(keyOf(name), text)
   else setItem(keyOf(name), text)
 }
 
