@@ -53,7 +53,7 @@ export function orgFilter({ withCentres = false } = {}): OrgFilter {
   /** The user's own level among those below the firm; whoever stands at no known one belongs to a sales centre. */
   const ownLevel = at >= 0 ? at - 1 : LEVELS.length - 1
   // The centre comes as a code or as its name.
-  const named = [getlov(marketingCenter, 'QZ_VIS_CENTER'), region, area].map((text) => ({ id: '', name: String(text) }))
+  const named = [getlov(marketingCenter, 'QZ_VIS_CENTER'), region, area].map((text) => ({ id: '', name: String(text ?? '') }))
 
   const first = (level: number): Organisation => {
     if (!isKnown) return NONE

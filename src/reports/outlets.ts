@@ -21,7 +21,7 @@ function spread<Row extends object>(
 
 export const byType = spread<{ accntType: string; accntNum: number | string }>(
   '网点类型分布', '/mobile/QzReport/queryAccntTypeNum', '网点数量',
-  ({ accntType, accntNum }) => ({ name: String(getlov(accntType, 'QZ_ACC_CHANNELE')), value: Number(accntNum) }),
+  ({ accntType, accntNum }) => ({ name: String(getlov(accntType, 'QZ_ACC_CHANNELE') ?? ''), value: Number(accntNum) }),
 )
 
 interface Province {

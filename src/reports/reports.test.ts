@@ -52,6 +52,13 @@ test.each([
   expect(chosen.id).toBe('OWN')
 })
 
+test('nothing stands where an organisation, or the kind of some outlets, has no name', async () => {
+  Object.assign(root.user, PERSON, { orgLevel: 'One', marketingCenter: '', region: null, area: undefined })
+  expect(orgFilter().levels.map(({ name }) => name)).toEqual(['', '', '', ''])
+  server.answers.queryAccntTypeNum = ok([{ accntType: '', accntNum: 2 }])
+  expect(byType.chart!((await openAs(byType)).rows).text).toContain('未分类')
+})
+
 test('organisations are chosen from the top down; a choice drops what lay below, and taking it back asks the level above', async () => {
   Object.assign(root.user, PERSON, { orgLevel: 'One' })
   const org = orgFilter({ withCentres: true })

@@ -30,7 +30,7 @@ export function knowledgeListController(screen: Articles): void {
   } satisfies Partial<Articles>)
   BasicListController(screen, {
     currentDataVar: 'knowledgePageInfo', currentItemDataVar: 'knowledgeItem', currentsearchModel: 'knowledge',
-    title: `${String(getlov(type, isPart ? SUB_TYPES : TYPES))}知识文章`, ItemPagePath: 'html/knowledgebase/knowledge.item.for.show',
+    title: `${String(getlov(type, isPart ? SUB_TYPES : TYPES) ?? '')}知识文章`, ItemPagePath: 'html/knowledgebase/knowledge.item.for.show',
   })
   screen.newItemPage = () => {
     // An article of a part belongs to the category above it too.
