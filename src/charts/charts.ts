@@ -56,7 +56,9 @@ interface RingOptions {
 }
 
 /** How much of a whole: a ring, with a legend below it. */
-export function ring(name: string, slices: Slice[], { legend, colours, centre, full }: RingOptions = {}): Chart {
+export function ring(name: string, given: Slice[], { legend, colours, centre, full }: RingOptions = {}): Chart {
+  // Records may lack what they are told apart by.
+  const slices = given.map((slice) => ({ ...slice, name: slice.name || '未分类' }))
   const legends = legend ? slices.map(legend) : []
   // Two entries side by side where they are short enough for the narrowest phone.
   const rows = legends.some((text) => text.length > 9) ? legends.length : Math.ceil(legends.length / 2)

@@ -12,7 +12,7 @@ const org = {
   shows(row: OrgRow): Line[] {
     const own = row.id === root.user.org_id ? '(我的组织)' : ''
     const type = row.orgId === root.user.org_id || !row.orgType ? '' : words`(${getlov(row.orgType, 'ORG_TYPE')})`
-    return [row.orgName + own + type]
+    return [(row.orgName ?? '') + own + type]
   },
 }
 

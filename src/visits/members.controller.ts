@@ -15,7 +15,9 @@ export function visitRecordListController(screen: MemberList & VisitList): void 
   const { kind, currentDate, salesManItem } = screen
   const params = { security: '', currentDate, visitType: kind.visitType, postnId: salesManItem.ownerId, sortType: 'visit' }
   screen.memberPageInfo = pageInfo('/qz/visitRecords/queryByExamplePage', params)
-  screen.visits = () => [...screen.memberPageInfo.list].sort((a, b) => (a.startDt ?? '').localeCompare(b.startDt ?? ''))
+  // What has no time yet comes last.
+  const time = ({ startDt }: Visit) => startDt || '9'
+  screen.visits = () => [...screen.memberPageInfo.list].sort((a, b) => time(a).localeCompare(time(b)))
   // A day's number holds only among all of them.
   screen.initData = () => queryWholeList(screen.memberPageInfo, (state) => void (screen.memberPageInfo = state))
   screen.searchMore = () => void (screen.memberPageInfo = queryNextPageInfo(screen.memberPageInfo))

@@ -322,10 +322,10 @@ describe('the day', () => {
   test('the visits of a team member are counted from morning to evening', async () => {
     const list = await openList()
     list.salesManItem = { ownerId: 'P2', ownerName: '李明', ownerPostnName: '', visitNum: 2 }
-    server.answers.queryByExamplePage = ok(['14:00', '09:30'].map((time) => header({ id: time, startDt: `2024-03-05 ${time}:00` })))
+    server.answers.queryByExamplePage = ok(['', '14:00', '09:30'].map((time) => header({ id: time, startDt: time && `2024-03-05 ${time}:00` })))
     const members = open<Parameters<typeof visitRecordListController>[0]>(visitRecordListController, {}, list)
     await settled()
-    expect(members.visits().map(({ id }) => id)).toEqual(['09:30', '14:00'])
+    expect(members.visits().map(({ id }) => id)).toEqual(['09:30', '14:00', ''])
   })
 
   test('a team view keeps the status, an own view and a new visit begin with what is to come', async () => {

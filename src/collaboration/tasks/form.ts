@@ -18,7 +18,7 @@ const statusText = ({ status }: Task) => getlov(status, 'SERVICE_STATUS')
 
 /** Whom a saved change is news for, and what he reads. Of several changes the first one is told. */
 export function newsOf(before: Task, task: Task, isNew: boolean): { login: string; pushNote: string; type: 'push' }[] {
-  const { abstracts, respPerson, propoundPerson, attr01, attr03 } = task
+  const { abstracts, respPerson = '', propoundPerson = '', attr01, attr03 } = task
   const changes: [is: boolean, text: string, who: (string | undefined)[]][] = [
     [isNew, words`${propoundPerson}提出了新的任务:${abstracts}`, [attr01]],
     [
@@ -26,7 +26,7 @@ export function newsOf(before: Task, task: Task, isNew: boolean): { login: strin
       attr03 === attr01 ? [attr01] : [attr03, attr01],
     ],
     [abstracts !== before.abstracts, words`任务'${before.abstracts}'变成了'${abstracts}'`, [attr01]],
-    [respPerson !== before.respPerson, words`任务'${abstracts}'的责任人由'${before.respPerson}'变为了'${respPerson}'`, [before.attr01, attr01]],
+    [respPerson !== (before.respPerson ?? ''), words`任务'${abstracts}'的责任人由'${before.respPerson}'变为了'${respPerson}'`, [before.attr01, attr01]],
   ]
   const [, text, who = []] = changes.find(([is]) => is) ?? []
   const { id, name } = root.user

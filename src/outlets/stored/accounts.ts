@@ -106,7 +106,7 @@ export const storedAccounts = {
         { text: row.submitter, end: [(row.status === 'New' ? row.created?.slice(0, 19) : row.submitTime) ?? ''] },
       ], { query: 'queryDirectOrderData', item: 'html/kaStoreOffLine/order.item' }),
       tab('库存信息', 'wallet', 'stock.list', 'stockPageInfo', (row: Stored) => [
-        { text: row.prodCode }, { text: shortName(row), name: true, end: [row.minimumUnitNum && `${row.minimumUnitNum}提`] }, noted(row),
+        { text: row.prodCode }, { text: shortName(row), name: true, end: [`${row.minimumUnitNum ?? 0}提`] }, noted(row),
       ], { query: 'querykaStockData', product: 'prodId', item: 'html/kaStoreOffLine/stock.item' }),
     ],
   },
