@@ -17,7 +17,12 @@ export const session: Family = (api) => {
   api.slow('/mobile/system/modifyPassword', async ({ user, body, passwords, sessions, request }) => {
     const { oldPassword, newPassword, checkPassword } = body
     const changed = String(newPassword)
-    if (!(await passwords.check(user.login, String(oldPassword), request.ip))) refuse('原密码不正确')
+    const isRight = (password: string) => passwords.check(user.login, password, request.ip)
+    if (!(await isRight(String(oldPassword)))) {
+      // Sent again after a lost answer: who knows the one in force learns nothing by it.
+      if (changed === checkPassword && (await isRight(changed))) return
+      refuse('原密码不正确')
+    }
     if (changed !== checkPassword) refuse('两次密码不一致!')
     if (!/^(?=.*[a-z])(?=.*\d).{8,16}$/i.test(changed)) refuse('密码长度8-16位，必须包括数字和字母！')
     await passwords.change(user.id, changed)

@@ -89,11 +89,8 @@ export function recordController<R extends object>(screen: RecordScreen<R> & Ope
   }
   if (take) on('addProduct', ([product]) => product && Object.assign(screen.record, take(product)))
 
-  // What was sent may be there although no answer came: the list has to ask.
-  let isSent = false
-  screen.leave = () => (isSent ? screen.addBack(editor.kind) : screen.currentItemNavigator.popPage())
+  screen.leave = () => screen.currentItemNavigator.popPage()
   const end = async (deed: Deed, request: Partial<ServerAction>) => {
-    isSent = true
     if (await runAction({ ...deed, ...request })) screen.addBack(editor.kind)
   }
   const actions: Action[] = []

@@ -120,7 +120,11 @@ export function directForecastNewController(screen: ForecastForm): void {
     if (!saved && !(await findSaved())) return
     const picked = screen.forecastProdPageInfo.list.filter((row) => row.selectFlag || !isNone(row))
     if (!picked.length) return showAlert('请添加产品')
-    picked.forEach((row) => isLocked(row) || settle(row))
+    for (const row of picked) {
+      if (!isLocked(row)) settle(row)
+      // Its answer may get lost: set to 0 afterwards, it still has to be sent.
+      row.selectFlag = true
+    }
     const { postn_id: postnId, org_id: orgId, name: submitter } = root.user
     const body = picked.map((row) => ({ ...lineOf(toRaw(row), savedOf(row)), deliveryDate, descTypeBill, postnId, orgId, submitter }))
     const reply = await runAction({ path: '/mobile/directForecast/batchInsert', body, refused: '提交失败：', failed: '系统错误!' })

@@ -106,15 +106,6 @@ test('a new record that was refused or lost is sent again as it is, under the sa
   expect(others).toEqual([first, first])
 })
 
-test('a list asks anew once something was sent: it may be there although no answer came', async () => {
-  const { form, tap } = openForm('competing', 'visit', { id: 'R1', category: 'SALES' })
-  form.leave()
-  expect(saved).toEqual([])
-  await tap('提交')
-  await tap('返回')
-  expect([said(), saved]).toEqual([['修改失败'], ['competingGoods']])
-})
-
 test('an edition, a dealer visit and a KA store each have their own paths', () => {
   const paths = (name: KindName, place: Place) => ['add', 'edit'].map((form) => kinds[name][form as 'add' | 'edit'](place).save?.path)
   const [INSERT, UPDATE, KA_UPDATE] = ['/qz/collectInfo/insert', '/qz/collectInfo/update', '/qz/kaCollectInfo/update']
