@@ -6,6 +6,8 @@ const field = () => {
 /** Puts the on-screen keyboard away: what comes up now must not lie behind it, nor the typing go on below. */
 export const leaveField = (): void => field()?.blur()
 
+export const isTyping = (): boolean => field()?.matches('input, textarea') ?? false
+
 /** Not every web view brings the field back into view that a keyboard or a turn of the phone has covered. */
 export function keepFieldInView(): void {
   globalThis.visualViewport?.addEventListener('resize', () => {
