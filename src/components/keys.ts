@@ -18,7 +18,7 @@ export const STACKS: InjectionKey<PageStack[]> = Symbol('stacks')
 
 /**
  * Keeps what is covered from taps, the keyboard and screen readers. A dialog over it keeps the first two away by
- * itself: to make a long list `inert` takes a slow phone as long as to open the dialog.
+ * itself: to make a long list `inert` costs a slow phone time on every tap that opens one.
  */
 export const outOfReach = (isCovered: boolean, hasDialog = false): object =>
   isCovered ? { inert: true, 'aria-hidden': true } : hasDialog ? { 'aria-hidden': true } : {}

@@ -11,6 +11,8 @@ export const isTyping = (): boolean => field()?.matches('input, textarea') ?? fa
 /** Not every web view brings the field back into view that a keyboard or a turn of the phone has covered. */
 export function keepFieldInView(): void {
   globalThis.visualViewport?.addEventListener('resize', () => {
-    if (field()?.matches('input, textarea, .keypad-input')) field()?.scrollIntoView({ block: 'nearest' })
+    // On the app's own keypad the focus moves from key to key.
+    const typed = document.querySelector('.Amount-select') ?? (isTyping() ? field() : undefined)
+    typed?.scrollIntoView({ block: 'nearest' })
   })
 }
