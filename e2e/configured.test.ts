@@ -31,8 +31,8 @@ test('a freezer is inspected on screens that only the server knows', async () =>
   await pick(page, '网点名称', /店/)
   await pick(page, '供货客户', /店/)
   await pick(page, '联系人', /./)
-  await expect.poll(() => row(page, '联系电话').locator('input').inputValue()).toMatch(/^1\d{10}$/)
-  expect(await row(page, '联系电话').locator('input').getAttribute('readonly')).not.toBeNull()
+  await expect.poll(() => row(page, '联系电话').textContent()).toMatch(/1\d{10}$/)
+  expect(await row(page, '联系电话').locator('input').count()).toBe(0)
 
   await row(page, '所在地区').getByRole('button').click()
   for (const place of ['江苏省', '南京市', '玄武区']) await button(page, place).click()

@@ -1,4 +1,5 @@
 import { h, setTransitionHooks, type FunctionalComponent, type TransitionHooks } from 'vue'
+import { comeUp, giveFocusBack } from './focus'
 
 const AWAY = { transform: 'translateX(100%)' }
 const HERE = { transform: 'none' }
@@ -14,9 +15,10 @@ const slide = (page: HTMLElement, way: Keyframe[]) =>
 const hooks: TransitionHooks<HTMLElement> = {
   mode: 'default',
   persisted: false,
-  beforeEnter: () => undefined,
+  beforeEnter: comeUp,
   enter: (page) => void slide(page, [AWAY, HERE]),
   leave(page, remove) {
+    void giveFocusBack(page)
     page.classList.replace('stacked', 'leaving')
     page.setAttribute('inert', '')
     page.setAttribute('aria-hidden', 'true')

@@ -16,5 +16,9 @@ export const useBackName = (): string => `navigator${inject(PAGE, undefined)?.st
 /** The page stacks of a screen. While one of them has pages, they cover the screen. */
 export const STACKS: InjectionKey<PageStack[]> = Symbol('stacks')
 
-/** Keeps what is covered from taps, the keyboard and screen readers. */
-export const outOfReach = (isCovered: boolean): object => (isCovered ? { inert: true, 'aria-hidden': true } : {})
+/**
+ * Keeps what is covered from taps, the keyboard and screen readers. A dialog over it keeps the first two away by
+ * itself: to make a long list `inert` costs a slow phone time on every tap that opens one.
+ */
+export const outOfReach = (isCovered: boolean, hasDialog = false): object =>
+  isCovered ? { inert: true, 'aria-hidden': true } : hasDialog ? { 'aria-hidden': true } : {}

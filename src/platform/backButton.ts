@@ -15,6 +15,10 @@ export function onBackButton(run: () => void): void {
   })
 }
 
+/** On a keyboard, Escape is the way back; not while it ends the choice of a character. */
+export const onEscape = (run: () => void): void =>
+  addEventListener('keydown', ({ key, isComposing, defaultPrevented }) => key === 'Escape' && !isComposing && !defaultPrevented && run())
+
 export function closeApp(): void {
   if (shell().app?.exitApp) return shell().app!.exitApp!()
   // A page can only close itself where a script opened it; else it steps back out of the app.

@@ -64,9 +64,14 @@ export interface Popover {
   /** Where the page of that control begins; what lies beside the page stays in reach. */
   left: number
   atFoot: boolean
+  /** What it is called for those who don't see where it stands. */
+  name: string
 }
 
 export const popovers = shallowReactive<Popover[]>([])
+
+/** Whether the pages lie below one of them. What stands beside the page of a popover stays in reach. */
+export const liesBelow = (): boolean => dialogs.length > 0 || popovers.some(({ left }) => !left)
 
 export function hidePopover(popover: Popover): void {
   popover.visible = false
@@ -78,7 +83,7 @@ export function hidePopover(popover: Popover): void {
 export const hidePopovers = (): void => [...popovers].forEach(hidePopover)
 
 export function createPopover(content: Component, atFoot = false) {
-  const popover: Popover = shallowReactive({ content, visible: false, anchor: undefined, left: 0, atFoot })
+  const popover: Popover = shallowReactive({ content, visible: false, anchor: undefined, left: 0, atFoot, name: '' })
   return {
     get visible() {
       return popover.visible
@@ -87,6 +92,7 @@ export function createPopover(content: Component, atFoot = false) {
       const target = event?.currentTarget ?? event?.target
       const control = target instanceof Element ? target : undefined
       popover.anchor = control?.getBoundingClientRect()
+      popover.name = control?.getAttribute('aria-label') || control?.textContent?.trim() || '请选择'
       popover.left = control?.closest('.page')?.getBoundingClientRect().left ?? 0
       popover.visible = true
       if (!popovers.includes(popover)) popovers.push(popover)

@@ -6,9 +6,13 @@ const field = () => {
 /** Puts the on-screen keyboard away: what comes up now must not lie behind it, nor the typing go on below. */
 export const leaveField = (): void => field()?.blur()
 
+export const isTyping = (): boolean => field()?.matches('input, textarea') ?? false
+
 /** Not every web view brings the field back into view that a keyboard or a turn of the phone has covered. */
 export function keepFieldInView(): void {
   globalThis.visualViewport?.addEventListener('resize', () => {
-    if (field()?.matches('input, textarea, .keypad-input')) field()?.scrollIntoView({ block: 'nearest' })
+    // On the app's own keypad the focus moves from key to key.
+    const typed = document.querySelector('.Amount-select') ?? (isTyping() ? field() : undefined)
+    typed?.scrollIntoView({ block: 'nearest' })
   })
 }

@@ -61,6 +61,7 @@ const Grid = GridLayer.extend({
 const BLUE = '#0b62b0'
 const RED = '#c62b35'
 const CLUSTER_REACH = 60
+const CLUSTER_SIZE = 44
 const FIRST_ZOOM = 15
 
 const PIN = 'M16 31S27 20 27 12.5a11 11 0 0 0-22 0C5 20 16 31 16 31z'
@@ -73,11 +74,12 @@ const SIGNS: Record<MarkerSign, { shape: string; className: string }> = {
   me: { shape: '<circle cx="16" cy="16" r="9"/>', className: 'me' },
 }
 
-/** A marker with its label; its foot is at `x` and `y`, in pixels of the whole map. */
+/** A marker with its label, in pixels of the whole map. */
 interface Label {
   x: number
-  y: number
   element: HTMLElement
+  /** Where its first line begins: at the head of the pin, or beside the sign of the phone. */
+  top: number
   width: number
   onTop: boolean
   /** How many lines it may stand above or below its pin to find room. */
@@ -156,8 +158,8 @@ export function drawMap(element: HTMLElement, options: MapOptions): DrawnMap {
     const groups = cluster(markers.filter(isGathered), (one) => drawn.project([one.lat, one.lng]), CLUSTER_REACH)
     const alone = groups.flatMap(({ members }) => (members.length > 1 ? [] : members))
     const single = [...markers.filter((one) => !isGathered(one)), ...alone].filter(isSeen)
-    for (const { members } of groups) if (members.length > 1 && members.some(isSeen)) drawCluster(members)
-    pins = single.map((one) => pinBox(drawn.project([one.lat, one.lng]), one.sign))
+    const gathered = groups.filter(({ members }) => members.length > 1 && members.some(isSeen))
+    pins = [...gathered.map(({ members }) => drawCluster(members)), ...single.map((one) => pinBox(drawn.project([one.lat, one.lng]), one.sign))]
     labels = single.map(drawMarker).filter((label) => label !== undefined)
     for (const label of labels) label.width = label.element.offsetWidth
     labels.sort((a, b) => Number(b.onTop) - Number(a.onTop))
@@ -172,9 +174,9 @@ export function drawMap(element: HTMLElement, options: MapOptions): DrawnMap {
     const taken = [...pins]
     const { min, max } = drawn.getPixelBounds() as { min: Point; max: Point }
     const isWhole = ([left, top, right, bottom]: Box) => left >= min.x && top >= min.y && right <= max.x && bottom <= max.y
-    for (const { x, y, width, element, onTop, reach } of labels) {
+    for (const { x, top: head, width, element, onTop, reach } of labels) {
       const spots = LINES.filter((line) => Math.abs(line) <= reach).flatMap((line) => {
-        const top = y - PIN_HEIGHT + line * LABEL_HEIGHT
+        const top = head + line * LABEL_HEIGHT
         const box = (left: number): Box => [left, top, left + width, top + LABEL_HEIGHT]
         return [
           { line, side: '', box: box(x + PIN_WIDTH / 2) },
@@ -205,18 +207,22 @@ export function drawMap(element: HTMLElement, options: MapOptions): DrawnMap {
     })
       .on('click', () => options.onTapMarker(one))
       .addTo(signs)
-    return label ? { ...drawn.project([one.lat, one.lng]), element, width: 0, onTop: one.onTop ?? false, reach: one.onTop || one.isStop || sign === 'area' ? 2 : 0 } : undefined
+    const { x, y } = drawn.project([one.lat, one.lng])
+    return label ? { x, top: y - (sign === 'me' ? 16 : PIN_HEIGHT), element, width: 0, onTop: one.onTop ?? false, reach: one.onTop || one.isStop || sign === 'area' ? 2 : 0 } : undefined
   }
 
-  function drawCluster(members: MapMarker[]): void {
+  function drawCluster(members: MapMarker[]): Box {
     const bounds = latLngBounds(members.map(({ lat, lng }) => [lat, lng]))
+    const { x, y } = drawn.project(bounds.getCenter())
+    const half = CLUSTER_SIZE / 2
     marker(bounds.getCenter(), {
-      icon: divIcon({ html: String(members.length), className: 'map-cluster', iconSize: [44, 44] }),
+      icon: divIcon({ html: String(members.length), className: 'map-cluster', iconSize: [CLUSTER_SIZE, CLUSTER_SIZE] }),
       keyboard: false,
     })
       // Members at one and the same place come apart only above the zoom that gathers them.
       .on('click', () => drawn.setView(bounds.getCenter(), Math.max(drawn.getZoom() + 1, drawn.getBoundsZoom(bounds))))
       .addTo(signs)
+    return [x - half, y - half, x + half, y + half]
   }
 
   return {
