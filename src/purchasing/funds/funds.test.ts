@@ -37,6 +37,12 @@ test('a statement asks once for each period, and adds amounts with their signs',
     ['2024-05', '', false], ['2024-04', '2024-06', false], ['2024-04', '2024-06', true], ['2024-04', '2024-06', undefined],
   ])
   expect(screen.customerReconciliationInfo.receivedAmount).toBe(0)
+
+  // Under another period the total of the one before would be a wrong one.
+  server.answers.queryAll = () => { throw new Error('offline') }
+  screen.showDocuments('sales')
+  await settled()
+  expect(screen.customerReconciliationInfo).toMatchObject({ receivabelAmount: '--', oweAmount: '--' })
 })
 
 test('a payment refreshes the outlets, their sums and an open statement', async () => {

@@ -36,6 +36,9 @@ export interface CustomerStatement extends Receivables {
 const sum = <R extends object>(rows: readonly R[], field: keyof R): string | number =>
   rows.length ? money(rows.reduce((total, row) => cents(total + cents(row[field])), 0)) : 0
 
+/** What stands for a total while nobody knows it: the one before belongs to another period. */
+const UNKNOWN = '--'
+
 /** What one outlet bought or paid in a month, a quarter or a year. */
 export function customerReconciliationController(screen: CustomerStatement): void {
   const date = getDateForNDay(0)
@@ -49,6 +52,7 @@ export function customerReconciliationController(screen: CustomerStatement): voi
   /** Each total is that of the period asked for last, whichever list is on show. */
   const lists: { sales?: PageInfo<SoldOrder>; receipts?: PageInfo<Receipt> } = {}
   function loadOrders(period: object) {
+    Object.assign(info(), { receivabelAmount: UNKNOWN, oweAmount: UNKNOWN })
     const params = { dotId: storeId(), ...period, isArrearsFlag: info().isArrearsFlag, orderStatus: 'Closed' }
     queryInto(lists, 'sales', pageInfo('/qz/carSalesOrder/queryAll', params), ({ list }) => {
       const closed = list.filter(({ orderStatus }) => orderStatus === 'Closed')
@@ -57,6 +61,7 @@ export function customerReconciliationController(screen: CustomerStatement): voi
     return lists.sales!
   }
   function loadReceipts(period: object) {
+    info().receivedAmount = UNKNOWN
     queryInto(lists, 'receipts', pageInfo('/qz/receipt/queryAll', { storeId: storeId(), ...period }), ({ list }) => {
       info().receivedAmount = sum(list, 'receiptAmount')
     })
