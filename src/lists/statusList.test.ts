@@ -4,7 +4,7 @@ import { root } from '@/app/state'
 import type { MenuItem } from '@/services/auth'
 import type { Lov } from '@/services/lov'
 import { pageInfo, type PageInfo } from '@/services/page'
-import { ok, open, server } from '@/test.kit'
+import { ok, open, server, settled } from '@/test.kit'
 import { StatusListController, type StatusListScreen } from './statusList'
 
 interface Orders extends StatusListScreen {
@@ -68,4 +68,20 @@ test('a tab keeps its status over searches and days, a day ends with the next ta
     step()
     expect(server.sent.at(-1)![1]).toMatchObject({ status, day, searchText, security })
   }
+})
+
+test('the statuses are asked for where they did not come when the app was started', async () => {
+  root.lov = {}
+  root.currentMenu = { name: '订单' } as MenuItem
+  Object.assign(server.answers, { orders: ok([]), queryAll: ok([{ type: 'STATUS', val: 'New', name: '新建' }]) })
+  const screen = open((screen: Orders) => {
+    screen.orders = pageInfo('/orders', { status: '', day: '' })
+    StatusListController(screen, {
+      currentDataVar: 'orders', currentItemDataVar: 'order', currentsearchModel: 'orderList', ItemPagePath: 'html/dot/dot.item.main',
+      lovType: 'STATUS', statusParam: 'status', dayParam: 'day',
+    })
+  })
+  expect(screen.PxaHeaderTabItem).toEqual(['全部'])
+  await settled()
+  expect(screen.PxaHeaderTabItem).toEqual(['全部', '新建'])
 })

@@ -1,6 +1,6 @@
 import { watchEffect } from 'vue'
 import { root } from '@/app/state'
-import { getlovName } from '@/services/lov'
+import { getlovName, hasList } from '@/services/lov'
 import type { PageInfo } from '@/services/page'
 import { BasicListController, type ListContract, type ListScreen } from './basic'
 
@@ -33,7 +33,8 @@ export function StatusListController<S extends StatusListScreen>(screen: S, kind
   const { lovType, statusParam, hiddenStatuses = [], dayParam, dayText = (day: string) => day, searchKeepsDay, ...contract } = kind
   BasicListController(screen, contract)
   const params = () => (screen[contract.currentDataVar] as PageInfo<unknown>).params
-  // The value lists of a first sign-in may still be on their way.
+  // The value lists of a first sign-in may still be on their way, or have failed to come.
+  void hasList('lov')
   watchEffect(() => (screen.PxaHeaderTabItem = [ALL, ...(root.lov[lovType] ?? []).filter(({ val }) => !hiddenStatuses.includes(val)).map(({ name }) => name)]))
   screen.PxaHeaderTabSelectOne = (tab) => {
     const label = screen.PxaHeaderTabItem[tab]!
