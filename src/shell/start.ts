@@ -51,8 +51,15 @@ export function startServices(): void {
   if (offline === 'N') void import('@/offline/start').then(({ startOffline }) => startOffline())
   if (root.user.appId === 'corvel') void updateDirectOrder(offline === 'N')
   recyleUpdate()
-  setTimeout(async () => (await import('@/photos/outbox')).startSending(), 5000)
+  setTimeout(sendPhotos, 5000)
   introduceClient()
+}
+
+/** The network may be away just when this part is loaded; what waits must go all the same. */
+async function sendPhotos(): Promise<void> {
+  const outbox = await import('@/photos/outbox').catch(() => undefined)
+  if (outbox) outbox.startSending()
+  else setTimeout(sendPhotos, 10_000)
 }
 
 /** Makes the client known to the server and to the messenger. */
