@@ -31,7 +31,7 @@ export interface Questionnaires extends ListScreen {
 }
 
 const FAILED = '请求异常！'
-const told = (reason: string) => reason || undefined
+const told = (reason: string) => reason || FAILED
 
 export function questionSurveyController(screen: Questionnaires): void {
   const stack = createStack()
