@@ -63,6 +63,10 @@ test('a payment refreshes the outlets, their sums and an open statement', async 
   expect(server.sent.map(([path]) => path).sort()).toEqual(['countAmountOfStore', 'queryAll', 'queryByExamplePage', 'queryById'])
   expect(server.sentTo('queryByExamplePage')[0]!.searchText).toBe('')
   expect([statement.fundManageItem.oweAmount, list.fundManageHeadInfo.oweAmount]).toEqual([5, 5])
+  server.answers.countAmountOfStore = undefined
+  list.reload()
+  await settled()
+  expect(list.fundManageHeadInfo.oweAmount).toBeUndefined()
 })
 
 test.each([['12.345', '12.34'], ['1..2', '1.2'], ['1.2.3', '1.23'], ['012', '12'], ['a7元', '7'], ['1.', '1.'], ['', '']])('typed %j leaves %j', (typed, left) => {

@@ -14,7 +14,7 @@ declare module '@/app/events' {
 }
 
 /** The dealer whose outlets are listed, and what they come to together. */
-interface Head extends Pick<Receivable, 'receivabelAmount' | 'receivedAmount' | 'oweAmount'> {
+interface Head extends Partial<Pick<Receivable, 'receivabelAmount' | 'receivedAmount' | 'oweAmount'>> {
   acctId: string
   acctCode: string
   acctName: string
@@ -48,6 +48,8 @@ export function fundManageController(screen: Receivables): void {
 
   /** Sums over all that the list could show, not over its first page. */
   async function loadSums() {
+    // Those before may be another dealer's.
+    Object.assign(screen.fundManageHeadInfo, { receivabelAmount: undefined, receivedAmount: undefined, oweAmount: undefined })
     const { parentAcctId, acctType, security: securityModel, searchText } = screen.fundManageInfo.params
     const reply = await runQuery<Head>({
       path: '/qz/Receivable/countAmountOfStore', params: { parentAcctId, acctType, securityModel, searchText },
