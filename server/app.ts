@@ -21,7 +21,7 @@
  * `mayChange` first.
  *
  * What a record names by fields such as `acctId` or `postnId` has to be within its user's reach: `names.ts` knows these
- * fields, and who may name what. `isHandedOn` lets a record go to any colleague.
+ * fields, and who may name what. `isHandedOn` lets a record go to any colleague, `choosesOrg` to any organisation.
  *
  * A head with its lines is described once, and saved, read and removed by that:
  *

@@ -15,6 +15,7 @@ import { Store, type Row } from './store.ts'
 let folder: string
 let store: Store
 let app: FastifyInstance
+let answered = 0
 
 /** A shop where notes are sold, each with a number of its own, and an account adds up what they cost. */
 function open() {
@@ -22,6 +23,7 @@ function open() {
   app = Fastify()
   app.setErrorHandler((error, _request, reply) => reply.send({ success: false, message: error instanceof Refusal ? error.message : 'fault' }))
   const api = new Api(app, (request) => ({ store, clock: new Clock(), user: { id: String(request.headers.user ?? 'U1') }, request, params: request.query, body: request.body }) as Call)
+  api.get('/list', () => (answered++, 'x'.repeat(1000)))
   api.post('/sell', ({ body }) => {
     const sold = Number(store.get('target', 'T')?.sold ?? 0)
     store.put('target', { id: 'T', sold: sold + Number(body.price) })
@@ -29,8 +31,8 @@ function open() {
     return store.put('forumPost', { id: newId(), text: body.text } as Row)
   })
 }
-const send = async (attempt: string, text: string, price = 1, user = 'U1') =>
-  (await app.inject({ method: 'POST', url: '/sell', payload: { text, price }, headers: { user, ...(attempt && { 'x-attempt': attempt }) } })).json<{ success: boolean; result?: Row }>()
+const send = async (attempt: string, text: string, price = 1, user = 'U1', more = {}) =>
+  (await app.inject({ method: 'POST', url: '/sell', payload: { text, price, ...more }, headers: { user, ...(attempt && { 'x-attempt': attempt }) } })).json<{ success: boolean; result?: Row }>()
 const state = () => [store.list('forumPost').map(({ text }) => text).join(), store.get('target', 'T')?.sold]
 
 beforeEach(async () => {
@@ -78,4 +80,19 @@ test('other attempts, other users and unmarked requests are their own', async ()
   await send('', '一')
   await send('', '一')
   expect(state()).toEqual(['一,一,一,一', 4])
+})
+
+test('what was done to one record stays when the same key comes with another', async () => {
+  await send('a/1', '一', 1, 'U1', { id: 'A' })
+  await send('a/2', '二', 1, 'U1', { id: 'B' })
+  expect(state()).toEqual(['一,二', 2])
+})
+
+test('nobody crowds out the attempts of others, and long answers that changed nothing are not kept', async () => {
+  const first = await send('a/1', '一')
+  for (let number = 0; number < 60; number++) await send(`${number}/1`, '二', 1, 'U2')
+  expect(await send('a/2', '一')).toEqual(first)
+  expect(store.list('attempt')).toHaveLength(51)
+  for (let time = 0; time < 2; time++) await app.inject({ url: '/list', headers: { 'x-attempt': 'l/1' } })
+  expect([answered, JSON.stringify(store.list('attempt')).includes('xxx')]).toEqual([2, false])
 })

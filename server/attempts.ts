@@ -8,6 +8,7 @@ import type { Change, Row } from './store.ts'
  * with the same key and counts them.
  */
 export interface Attempt extends Row {
+  userId: string
   tries: number
   /** A digest of what was sent. */
   sent: string
@@ -15,11 +16,14 @@ export interface Attempt extends Row {
   changes: Change[]
 }
 
-/** What is kept of them: a phone tries again within minutes. */
-const KEPT = 500
+/** What is kept of each user's: a phone tries again within minutes. */
+const KEPT = 50
 
 const SUPERSEDED = '该操作已被之后的提交取代'
 const WORKED_ON = '上次提交已保存并已有后续处理，本次修改未保存，请返回列表查看'
+
+/** The tries of an attempt are about the same record: what was done to another one stays done. */
+const idOf = ({ user, request, body }: Call, key: string) => [user.id, request.url.split('?')[0], body?.id ?? body?.flowId, key].join(' ')
 
 /**
  * Runs the rule of an action, once for each attempt: what comes again is answered as before, and other content takes the
@@ -29,11 +33,11 @@ export function attempt(call: Call, rule: (call: Call) => unknown): unknown {
   const { store, user, request, params, body } = call
   const [key, count] = String(request.headers['x-attempt'] ?? '').split('/')
   if (!key) return envelope(rule(call))
-  const id = `${user.id} ${key}`
-  const tries = Number(count)
+  const id = idOf(call, key)
+  const tries = Number(count) || 0
   const sent = createHash('sha256').update(JSON.stringify([request.url, params, body])).digest('base64')
   const before = store.get('attempt', id)
-  if (before?.sent === sent) {
+  if (before?.sent === sent && before.changes.length) {
     store.put('attempt', { ...before, tries: Math.max(tries, before.tries) })
     return before.answer
   }
@@ -43,9 +47,10 @@ export function attempt(call: Call, rule: (call: Call) => unknown): unknown {
     if (before && !store.takeBack(before.changes)) refuse(WORKED_ON)
     const [value, changes] = store.record(() => rule(call))
     const answer = envelope(value)
-    store.put('attempt', { id, tries, sent, answer, changes })
-    const [oldest, ...others] = store.list('attempt')
-    if (others.length >= KEPT) store.remove('attempt', oldest!.id)
+    // What has changed nothing can be done again, and its answer may be a long list.
+    store.put('attempt', { id, userId: user.id, tries, sent, changes, answer: changes.length ? answer : undefined })
+    const others = store.list('attempt').filter((other) => other.userId === user.id && other.id !== id)
+    if (others.length >= KEPT) store.remove('attempt', others[0]!.id)
     return answer
   })
 }

@@ -15,10 +15,12 @@ export const isBlank = (value: unknown): boolean => !String(value ?? '').trim()
 
 export const malformed = (): never => refuse('请求格式不正确！')
 
-/** A field that every object has by itself would mislead whoever reads the record. Ids are texts, however they were sent. */
+const ID = /^id$|Id$|ID$|^parentid$/
+
+/** A field that every object has by itself would mislead whoever reads the record. Ids are texts, also those of other records, however they were sent. */
 function checkedField(name: string, value: unknown): unknown {
   if (name in Object.prototype) malformed()
-  if (name !== 'id' || value === null || typeof value === 'string') return value
+  if (!ID.test(name) || value === null || typeof value === 'string') return value
   return typeof value === 'number' ? String(value) : malformed()
 }
 

@@ -49,9 +49,10 @@ export const SALES_ORDER = {
 } satisfies DocumentOptions
 
 /** Who may approve an order is not the phone's to say. */
-function principal(order: Row, { store }: Call): void {
+function principal(order: Row, { store }: Call, old?: Row): void {
   const place = store.get('account', order.acctId)
-  if (place) Object.assign(order, { principalId: place.primaryPostnId, primaryPostnId: place.primaryPostnId, parentAcctId: place.acctParentId })
+  const principalId = place ? place.primaryPostnId : old?.principalId
+  Object.assign(order, { principalId, primaryPostnId: principalId, parentAcctId: place ? place.acctParentId : old?.parentAcctId })
 }
 
 /** Direct orders of KA stores. Their lines are read back with the quantity in two units and the price by another name. */

@@ -50,12 +50,20 @@ const CHOSEN: Partial<Record<Kind, string[]>> = { coachingParticipant: ['postnId
 /** What is handed on may go to anybody of the firm. */
 const isColleague = ({ id }: Row, { store }: Call) => Boolean(store.find('emp', ({ emp_type, postns }) => emp_type === 'INNER_EMP' && postns.includes(id)))
 
+export interface Choices {
+  /** May be handed on to any colleague, by his position. */
+  isHandedOn?: true
+  /** May belong to any organisation of the firm. */
+  choosesOrg?: true
+}
+
 const idsIn = (value: unknown): unknown[] => [value ?? []].flat(Infinity)
 
 /** Refuses what names a record of strangers. What it named before it keeps, and a record may come before those that it names. */
-export function refuseForeign(kind: Kind, sent: Row, old: Row | undefined, call: Call, isHandedOn = false): void {
+export function refuseForeign(kind: Kind, sent: Row, old: Row | undefined, call: Call, { isHandedOn, choosesOrg }: Choices = {}): void {
+  const chosen = [...(CHOSEN[kind] ?? []), ...(isHandedOn || choosesOrg ? ['orgId'] : [])]
   for (const [field, named] of Object.entries(FIELDS)) {
-    if (!sent[field] || sent[field] === old?.[field] || CHOSEN[kind]?.includes(field)) continue
+    if (!sent[field] || sent[field] === old?.[field] || chosen.includes(field)) continue
     const before = idsIn(old?.[field])
     const [name, rights]: [string, Rights] = NAMED[named]
     const mayName = isHandedOn && field === 'postnId' ? isColleague : rights

@@ -29,7 +29,7 @@ const check = async (login: string, password: string, address = 'phone') =>
 // Whether the name exists makes no difference.
 test.each(['A', 'nobody'])('whoever guesses the password of %s has to wait, and nobody else', async (login) => {
   const answers: string[] = []
-  const guesses = Array.from({ length: 30 }, async () => answers.push(await check(login, 'guess')))
+  const guesses = Array.from({ length: 30 }, async (_, number) => answers.push(await check(login, `guess ${number}`)))
   expect([await check('B', 'right'), await check('A', 'right', 'other phone')]).toEqual(['B', 'A'])
   await vi.waitFor(() => expect(answers.filter((answer) => answer === 'wrong')).toHaveLength(10))
   expect(answers.filter((answer) => answer === '尝试次数过多，请稍后再试！')).toHaveLength(15)
@@ -44,6 +44,10 @@ test.each(['A', 'nobody'])('whoever guesses the password of %s has to wait, and 
 
 test('the right password is never slowed down', async () => {
   for (let time = 0; time < 30; time++) expect(await check('A', 'right')).toBe('A')
+})
+
+test('one who signs in many times at once guesses nothing', async () => {
+  expect(await Promise.all(Array.from({ length: 200 }, () => check('A', 'right')))).toEqual(Array(200).fill('A'))
 })
 
 test('many at once are let in one after the other, and sent away only when nothing moves', async () => {

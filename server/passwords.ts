@@ -37,13 +37,24 @@ const REMEMBERED = 1000
 export class Passwords {
   /** Attempts since the last right one, and when the next may come. */
   private readonly attempts = new Map<string, { count: number; next: number }>()
+  /** Checks under way, by what was tried. */
+  private readonly checks = new Map<string, Promise<Employee | undefined>>()
   private running = 0
   private readonly queue: (() => void)[] = []
 
   constructor(private readonly store: Store) {}
 
-  /** The employee with this name and password, if there is one. */
-  async check(login: string, password: string, address: string): Promise<Employee | undefined> {
+  /** The employee with this name and password, if there is one. The same once more, while it is being checked, is no further guess. */
+  check(login: string, password: string, address: string): Promise<Employee | undefined> {
+    const tried = JSON.stringify([address, login, password])
+    const known = this.checks.get(tried)
+    if (known) return known
+    const checked = this.compare(login, password, address).finally(() => this.checks.delete(tried))
+    this.checks.set(tried, checked)
+    return checked
+  }
+
+  private async compare(login: string, password: string, address: string): Promise<Employee | undefined> {
     const key = `${address} ${login}`
     await this.turn(key)
     const emp = this.store.find('emp', (row) => row.login === login)

@@ -50,6 +50,10 @@ test.each<[what: string, path: string, own: object, strange: object]>([
   ['the owner of a check', '/qz/freezerCheck/upsert', { ownerPostnId: 'POS-SZ-11', code: 'F1' }, { ownerPostnId: 'POS-NJ-11', code: 'F2' }],
   ['photos of an outlet', '/mobile/image/insert', { module: 'X', parentid: OUTLET, url: 'a.jpg' }, { parentid: STRANGE }],
   ['photos of a person', '/mobile/image/insert', { module: 'contact', parentid: 'CT-DL-03', url: 'a.jpg' }, { parentid: 'CT-CU-01' }],
+  // Approvals show the record that they are about to whoever has asked for them.
+  ['the id of a record', '/mobile/CreditApply/commit', { accntName: '甲', phoneNum: '1', applyAmount: 1, certNum: '1', opFlag: 'commit' }, { id: 'OP-001' }],
+  ['the id of a line', '/mobile/order/upsert', { dotId: OUTLET, salesOrderItem: goods('') }, { salesOrderItem: goods('OP-001') }],
+  ['the id of a visit', '/qz/visitRecords/insert', { id: 'MY-VISIT', acctId: OUTLET, schedule: '2024-05-20', visitType: 'Visit' }, { id: STRANGE }],
   ['photos of an opportunity', '/mobile/image/insert', { module: 'Opportunity', parentid: '', url: 'a.jpg' }, { parentid: 'OP-001' }],
 ])('%s is within the reach of whoever names it', async (_what, path, own, strange) => {
   const { post } = users.ZHENGHAO
@@ -81,6 +85,23 @@ test('customers, leads, opportunities, contracts and notices are handed on to an
   expect((await now.post('/mobile/opty/upsert', { ...result, optyName: '早餐奶' })).success).toBe(true)
 })
 
+test.each([
+  ['a contract', '/mobile/agreement/upsert', { agrNumber: 'H3', agrCategory: 'DomesticAgr', accntId: 'CU-01', postnId: 'POS-CRM' }],
+  ['a request', '/mobile/service/upsert', { abstracts: '换货', acctName: '门店' }],
+  ['a registration', '/mobile/serviceReg/upsert', { acctName: '门店' }],
+  ['a store', '/mobile/account/upsert', { acctType: 'STORE', acctName: '合肥店', acctParentId: 'COMES-LATER' }],
+])('%s may be given to any organisation that is offered', async (_what, path, record) => {
+  expect(await users.LINHUI.post(path, { id: '', ...record, orgId: 'ORG-AH' })).toMatchObject({ success: true })
+})
+
+test('the stock beside the lines of an order is that of a van of the user', async () => {
+  const { get, post } = users.ZHENGHAO
+  const { result } = await post('/qz/carSalesOrder/insert', { ...van, id: 'S1', orderStatus: 'New', orderItemList: goods('S1-1') })
+  const stockNum = async (stockId: string) => (await get<Row[]>('/qz/carSalesOrderItem/queryAll', { orderId: result.id, stockId })).result[0]!.stockNum
+  expect(await stockNum('CAR-DL-03-1')).toBeGreaterThan(0)
+  expect(await stockNum('CAR-DL-01-1')).toBe(0)
+})
+
 test("a count of one's own van neither takes nor shows what is others'", async () => {
   const stock = async () => (await users.ZHANGWEI.get<Row[]>('/qz/carStock/queryAll', { headId: 'CAR-DL-01-1' })).result
   const before = await stock()
@@ -97,6 +118,8 @@ test('an outlet pays for an order after it is gone', async () => {
   await post('/qz/carSalesOrder/insert', { ...van, id: 'V1', repertoryId: 'CAR-DL-01-1', dotId: 'GONE', dotName: '流动摊位', orderItemList: goods('V1-1') })
   await get('/mobile/account/deleteById', { id: 'GONE' })
   expect((await post('/qz/receipt/insert', { id: 'V2', orderId: 'V1', receiptAmount: 1, payAmount: 1 })).result).toMatchObject({ storeId: 'GONE', storeName: '流动摊位' })
+  // In another guise the order would be paid twice.
+  expect((await post('/qz/receipt/insert', { id: 'V3', orderId: ['V1'], receiptAmount: 1, payAmount: 1 })).success).toBe(false)
 })
 
 test('a picture that another record shows goes with none of a stranger', async () => {

@@ -4,16 +4,14 @@ import type { Call } from './call.ts'
 import { date } from './clock.ts'
 import { refuse } from './envelope.ts'
 import type { Kind } from './kinds.ts'
-import { refuseForeign } from './names.ts'
+import { refuseForeign, type Choices } from './names.ts'
 import { mayChange, type Rights } from './rights.ts'
 import { claim } from './scope.ts'
 import type { Row, Store } from './store.ts'
 
-export interface SaveOptions {
+export interface SaveOptions extends Choices {
   kind: Kind
   scope?: Rights
-  /** May be handed on to any colleague, by his position. */
-  isHandedOn?: true
   /** Refuses or completes the record before it is stored; `old` is missing for a new one. What it names beyond the user's reach is the server's own word. */
   check?: (row: Row, call: Call, old?: Row) => void
   after?: (row: Row, call: Call, old?: Row) => void
@@ -46,11 +44,19 @@ export function nextNumber(prefix: string, kind: Kind, field: string, { store, c
   return start + String(last + 1).padStart(4, '0')
 }
 
+/** Photos, notes and approvals tell what they are about by its id alone. So no record gets the id of one that somebody else has, of whatever kind. */
+export function refuseTaken(id: unknown, { store, user }: Call): void {
+  const isTaken = store.kindsInUse().some((kind) => (store.get(kind, id) ?? { createdBy: user.id }).createdBy !== user.id)
+  if (isTaken) refuse('无权使用该编号')
+}
+
 /** What clients send beside a record's own fields. */
 const TRANSIENT = ['dataOperationType', 'isNew', 'pageSize']
 
 /** The record to be stored: what the server itself knows is never taken from the client. */
-function stamped(sent: Row, old: Row | undefined, { user, clock }: Call): Row {
+function stamped(sent: Row, old: Row | undefined, call: Call): Row {
+  const { user, clock } = call
+  if (!old && sent.id) refuseTaken(sent.id, call)
   const row: Row = {
     ...old,
     ...sent,
@@ -69,7 +75,7 @@ export function save(sent: Row, options: SaveOptions, call: Call): Row {
   const { store, user } = call
   const old = store.get(options.kind, sent.id)
   if (old && !mayChange(old, options.scope, call)) refuse('无权修改该记录')
-  refuseForeign(options.kind, sent, old, call, options.isHandedOn)
+  refuseForeign(options.kind, sent, old, call, options)
   const row = stamped({ ...(!old && claim(user, typeof options.scope === 'object' ? options.scope : {})), ...sent }, old, call)
   const holder = options.isHandedOn && store.get('postn', row.postnId)
   if (holder) row.orgId = holder.orgId

@@ -17,7 +17,7 @@ const inUnits = ({ maxTransferCount, minTransferCount }: Row, totalNum: number) 
 export const stockOf = (store: Store, headId: unknown, prodId: unknown): Row | undefined =>
   store.find('carStock', (row) => row.headId === headId && row.prodId === prodId)
 
-/** Records how much of a product a warehouse has; `newId` for one that it hasn't had yet, unless another row has it. */
+/** Records how much of a product a warehouse has; `newId` for one that it hasn't had yet, unless another record has it. */
 export function setStock(store: Store, headId: string, prodId: string, total: number, newId?: string): void {
   const old = stockOf(store, headId, prodId)
   if (old) return void store.put('carStock', { ...old, ...inUnits(old, total) })
@@ -25,7 +25,7 @@ export function setStock(store: Store, headId: string, prodId: string, total: nu
   const units = {
     maxUnit: product.prodUnit, maxTransferCount: product.transfer, minUnit: product.prodSubUnit, minTransferCount: product.subTransfer,
   }
-  const id = newId && !store.get('carStock', newId) ? newId : `${headId}-${prodId}`
+  const id = newId && !store.kindsInUse().some((kind) => store.get(kind, newId)) ? newId : `${headId}-${prodId}`
   const row = { id, headId, prodId, prodName: product.prodName, prodCode: product.prodCode, ...units }
   store.put('carStock', { ...row, ...inUnits(row, total) })
 }
@@ -35,6 +35,12 @@ export function takeOut(store: Store, headId: string, prodId: string, quantity: 
   const left = (Number(stockOf(store, headId, prodId)?.totalNum) || 0) - quantity
   if (left < 0) refuse(`${String(store.get('product', prodId)?.prodName ?? '产品')}库存不足`)
   setStock(store, headId, prodId, left)
+}
+
+/** How much of a product there is in a warehouse that the user may deal with. */
+export const numberIn = (id: unknown, prodId: unknown, call: Call): number => {
+  const found = call.store.get('carInfo', id)
+  return found && reaches(OF_DEALER, call)(found) ? Number(stockOf(call.store, found.id, prodId)?.totalNum) || 0 : 0
 }
 
 /** The warehouse or van, if the user may deal with it. */

@@ -65,10 +65,12 @@ export const images: Family = (api) => {
   api.save(['/mobile/image/insert', '/mobile/image/upsert'], {
     ...photo,
     check: (row, call, old) => {
-      const data = /^data:image\/\w+;base64,(.+)$/s.exec(String(row.url))?.[1]
-      if (!data) return void (row.url !== old?.url && isForeign(String(row.url), call) && refuse('无权使用该图片'))
-      row.url = `${config.IMAGE_URL_TYPE}posted/${row.id}.jpg`
-      call.store.putFile(String(row.url), Buffer.from(data, 'base64'))
+      // The last record that names a picture is found by this text.
+      const url = (row.url = String(row.url ?? ''))
+      const data = /^data:image\/\w+;base64,(.+)$/s.exec(url)?.[1]
+      if (!data) return void (url !== old?.url && isForeign(url, call) && refuse('无权使用该图片'))
+      const name = (row.url = `${config.IMAGE_URL_TYPE}posted/${row.id}.jpg`)
+      call.store.putFile(name, Buffer.from(data, 'base64'))
     },
   })
   api.remove('/mobile/image/deleteById', {

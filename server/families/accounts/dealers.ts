@@ -5,7 +5,7 @@ import type { Family } from '../../family.ts'
 import { follows, mayChange, OF_ACCOUNT } from '../../rights.ts'
 import { save } from '../../saving.ts'
 import { accountOwner } from '../../scope.ts'
-import type { Selection } from '../../selection.ts'
+import { reaches, type Selection } from '../../selection.ts'
 import type { Row } from '../../store.ts'
 import { checkUnused, CUSTOMER_RECORD, isCustomer } from './customers.ts'
 
@@ -48,7 +48,7 @@ function complete(row: Row, { store }: Call, old?: Row): void {
   row.mainAddrId ??= store.find('acctAddress', ({ acctId, isDefault }) => acctId === row.id && isDefault === 'Y')?.id ?? ''
 }
 
-const TENANT_RECORD = { ...PARENT, check: complete }
+const TENANT_RECORD = { ...PARENT, choosesOrg: true as const, check: complete }
 
 function commit(call: Call): Row {
   const { store, user, body } = call
@@ -80,7 +80,7 @@ export const dealers: Family = (api) => {
   api.list('/mobile/account/queryDealerList', ofType('DEALER1'))
   api.list('/mobile/account/queryStoreList', ofType('STORE'))
   // All that he has, whatever status is asked for: the figure stands for them beside the list.
-  api.get('/mobile/account/querySubAccntCount', (call) => beside({ total: storesOf(call.params.acctParentId, call).length }))
+  api.get('/mobile/account/querySubAccntCount', (call) => beside({ total: storesOf(call.params.acctParentId, call).filter(reaches(accountOwner, call)).length }))
   api.each('/mobile/account/upsert', (row, call) => save(row, isTenant(call.store.get('account', row.id) ?? row) ? TENANT_RECORD : CUSTOMER_RECORD, call))
   api.post('/mobile/account/commitAccount', commit)
   api.remove('/mobile/account/deleteById', {

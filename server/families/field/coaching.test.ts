@@ -44,13 +44,14 @@ test('coach, coached person and participant find a coaching, each in his own lis
   expect((await stranger!.get('/qz/visitAssist/queryAllParticipants', people)).success).toBe(false)
 })
 
-test('a coaching needs somebody whom the user leads', async () => {
+test('a coaching needs somebody whom the user leads, and participants of its own', async () => {
   const { post } = await as('LIMING')
   const insert = async (fields: object) => (await post('/qz/visitAssist/insert', header(fields))).success
   expect(await insert({ assisterId: '', assisterPostnId: '' })).toBe(false)
   expect(await insert({ assisterId: 'EMP-09', assisterPostnId: 'POS-SZ-11' })).toBe(false)
   expect(await insert({ assisterId: 'EMP-02', assisterPostnId: 'POS-NJ' })).toBe(false)
   expect(await insert({})).toBe(true)
+  expect(await insert({ id: 'C2' })).toBe(false)
 })
 
 test('participants are told of their part and of its end, once each, and only the coach decides on them', async () => {

@@ -24,12 +24,14 @@ const coachings: Selection = {
   map: (row, { store }) => ({ ...row, ownerName: store.get('emp', row.createdBy)?.name, ownerOrgName: store.get('org', row.orgId)?.name }),
 }
 
-function complete(row: Row, { store, user }: Call, old?: Row): void {
+function complete(row: Row, call: Call, old?: Row): void {
+  const { store, user } = call
   const person = store.get('emp', row.assisterId)
   const postn = store.get('postn', row.assisterPostnId)
   if (!person || !postn || !person.postns.includes(postn.id)) return refuse('请选择被协访人')
   if (person.id === user.id || !orgsBelow(store, user.org_id).has(postn.orgId)) refuse('无权协访该人员')
   if (!row.schedule || !row.assistedId) refuse('协访缺少日期或编号')
+  if ((coachingOf(row.assistedId, call) ?? row).id !== row.id) refuse('无权使用该编号')
   const { status, startDt, endDt } = old ?? { status: 'notVisit', startDt: '', endDt: '' }
   Object.assign(row, {
     postnId: user.postn_id, orgId: user.org_id, status, startDt, endDt, visitType: 'Assistance',

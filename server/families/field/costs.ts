@@ -4,6 +4,7 @@ import { refuse } from '../../envelope.ts'
 import type { Family } from '../../family.ts'
 import { hasPhotos } from '../../photos.ts'
 import { follows } from '../../rights.ts'
+import { refuseTaken } from '../../saving.ts'
 import { accountOwner, inScope } from '../../scope.ts'
 import { reaches, type Selection } from '../../selection.ts'
 import type { Row } from '../../store.ts'
@@ -60,6 +61,7 @@ function begin(call: Call): Row {
   if (!id || !apply || !atOutlet('linkStoreId')(apply, call)) return refuse('费用申请不存在或无权查看')
   const visit = inspectId || visitId
   if (visit && !ofOwnVisit({ id, visitId: visit }, call)) refuse('拜访不存在或不属于当前用户')
+  refuseTaken(id, call)
   return store.put('costFeedback', {
     id, applyId, feedbackType, visitId, ...(inspectId ? { inspectId } : {}), status: 'New',
     storeId: apply.linkStoreId, applyName: apply.activityName, acctAgencyName: apply.acctAgencyName, dataDealer: apply.acctParentId, acctType: apply.acctClass,

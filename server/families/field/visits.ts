@@ -4,7 +4,7 @@ import { accompanies, isCoach, seesCoaching } from '../../coachings.ts'
 import { refuse } from '../../envelope.ts'
 import type { Family } from '../../family.ts'
 import { follows } from '../../rights.ts'
-import { save } from '../../saving.ts'
+import { refuseTaken, save } from '../../saving.ts'
 import { accountOwner, inScope } from '../../scope.ts'
 import { page, reaches, select, type Selection } from '../../selection.ts'
 import { positionsOf } from '../../session.ts'
@@ -122,6 +122,7 @@ export const visits: Family = (api) => {
     if (!inScope(store, user, '', accountOwner)(account)) refuse('无权拜访该网点')
     const known = store.get('visit', id)
     if (known) return shown(ownVisit(call, id), call)
+    refuseTaken(id, call)
     const { visitDec, isTemp } = body
     return shown(
       store.put('visit', {

@@ -7,7 +7,7 @@ import { linesOf, newId, nextNumber, saveWhole, type DocumentOptions } from '../
 import { accountOwner } from '../../scope.ts'
 import { reaches } from '../../selection.ts'
 import type { Row } from '../../store.ts'
-import { onVan, stockOf, takeOut, warehouseOf } from '../../vanStock.ts'
+import { numberIn, onVan, takeOut, warehouseOf } from '../../vanStock.ts'
 
 // What a driver sells from his van, and the money of his day.
 
@@ -167,7 +167,7 @@ export const vanSales: Family = (api) => {
   })
   api.lines('/qz/carSalesOrderItem/queryAll', {
     ...VAN_ORDER,
-    map: (line, { store, params }) => ({ ...line, ...(params.stockId && { stockNum: Number(stockOf(store, params.stockId, line.prodId)?.totalNum) || 0 }) }),
+    map: (line, call) => ({ ...line, ...(call.params.stockId && { stockNum: numberIn(call.params.stockId, line.prodId, call) }) }),
   })
   api.get('/qz/carSalesOrderItem/deleteById', removeLine)
 

@@ -47,7 +47,7 @@ function complete(row: Row, { store }: Call): void {
 
 /** What customers ask for, and what is done about it. */
 export const service: Family = (api) => {
-  const request = { kind: 'service' as const, scope: true as const }
+  const request = { kind: 'service' as const, scope: true as const, choosesOrg: true as const }
   api.list('/mobile/service/queryByExamplePage', { ...request, filters, search: ['abstracts', 'acctName', 'comments'] })
   api.get('/mobile/service/queryById', (call) => {
     const found = served(call.params.id, call)
@@ -65,7 +65,7 @@ export const service: Family = (api) => {
   api.get('/mobile/serviceReg/queryByExamplePage', (call) =>
     page(select(REGISTERED, call).sort((one, other) => rank(one) - rank(other)), REGISTERED, call))
   api.all('/mobile/serviceReg/queryAll', REGISTERED)
-  const registered: SaveOptions = { kind: 'serviceReg', scope: concerns, check: complete }
+  const registered: SaveOptions = { kind: 'serviceReg', choosesOrg: true, scope: concerns, check: complete }
   api.save('/mobile/serviceReg/upsert', registered)
   api.post('/mobile/serviceReg/serviceRegCommitUpdate', (call) =>
     submitToChosen('service', call, ({ abstracts, acctName }) => `服务登记审批：${String(abstracts || acctName)}`, (sent) => save(sent, registered, call)))
