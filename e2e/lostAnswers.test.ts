@@ -32,7 +32,7 @@ savesTwice(world, {
       then: [more('last')], save: ['提交', '继续操作'], path: '/carSalesOrder/insert', after: ['返回列表', '#车销订单'], find: ['车销', '#车销订单'], shows: '8 of 8',
     },
     'stock count of a van': {
-      open: [...vanStock, '库存盘点', '减少'], then: ['减少'], save: ['提交', '继续操作'], path: '/invTransfer/insert', after: [/盘点/], find: [...vanStock, /盘点/], shows: '交易后',
+      open: [...vanStock, '库存盘点', '减少'], then: ['减少'], save: ['提交', '继续操作'], path: '/invTransfer/insert', after: [/^PD/], find: [...vanStock, /^PD/], shows: '交易后',
     },
     'money check': {
       open: ['车销', '#销售日报'], save: ['去核对', '是'], path: '/CarSalesDaily/insert', find: ['车销', '#销售日报'],

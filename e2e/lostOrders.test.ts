@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core'
 import { firstRow, savesTwice } from './lost.ts'
-import { useWorld } from './world.ts'
+import { button, useWorld } from './world.ts'
 
 const receivable = ['应收款', /欠款/]
 /** An order without a number yet, the newest. */
@@ -13,6 +13,14 @@ const forecasts = ['要货预测', async (page: Page) => {
 }]
 const sent = firstRow(/ 已发货 /)
 const direct = firstRow(/^ZY.* 新建 /)
+
+async function scan(page: Page) {
+  const chooser = page.waitForEvent('filechooser')
+  await button(page, '拍照').last().click()
+  const photo = await page.request.get(new URL('/action/assets/shopfront.jpg', page.url()).href)
+  await (await chooser).setFiles({ name: 'card.jpg', mimeType: 'image/jpeg', buffer: await photo.body() })
+  await page.getByRole('heading', { name: '名片详情' }).waitFor()
+}
 
 savesTwice(useWorld(), {
   CHENJIE: {
@@ -45,6 +53,10 @@ savesTwice(useWorld(), {
     },
   },
   LINHUI: {
+    'picture of a card': {
+      open: ['联系人', '新建', '扫描名片', scan], save: ['更多', '保存为联系人'], path: '/image/upsert', after: [/^顾文斌/], find: ['联系人', /^顾文斌/],
+      shows: (page) => page.getByAltText('名片').filter({ visible: true }),
+    },
     'customer of a lead': {
       open: ['线索', /^新街口写字楼联盟/, '更多'], save: ['生成客户'], path: '/clueToAccount', after: ['返回'], find: ['客户'],
       shows: (page) => page.locator('.row:visible', { hasText: '新街口写字楼联盟' }),

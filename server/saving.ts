@@ -86,17 +86,6 @@ export function save(sent: Row, options: SaveOptions, call: Call): Row {
   return row
 }
 
-/**
- * Whether a stored record has all that was sent: the same thing once more, because the answer to the first time was lost.
- * Its status and time say where it has come to since.
- */
-export function hasAll(stored: unknown, sent: unknown, status = ''): boolean {
-  if (typeof sent !== 'object' || !sent) return String(stored ?? '') === String(sent ?? '')
-  if (typeof stored !== 'object' || !stored) return false
-  const known = stored as Record<string, unknown>
-  return Object.entries(sent).every(([field, value]) => field === status || field === 'lastUpdated' || TRANSIENT.includes(field) || hasAll(known[field], value))
-}
-
 /** The lines of a head, in the order in which they were entered. */
 export const linesOf = (store: Store, { kind, head }: DocumentOptions['lines'], id: string): Row[] =>
   store.list(kind).filter((line) => line[head] === id)

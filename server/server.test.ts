@@ -58,7 +58,8 @@ describe('session', () => {
     const statuses = () => Promise.all([raw, elsewhere.raw, colleague.raw].map(async (ask) => (await ask(OUTLETS)).statusCode))
     expect((await post('/mobile/system/modifyPassword', { ...change, oldPassword: 'x' })).success).toBe(false)
     expect(await statuses()).toEqual([200, 200, 200])
-    expect((await post('/mobile/system/modifyPassword', { ...change, oldPassword: DEMO_PASSWORD })).success).toBe(true)
+    // The second time as after a lost answer.
+    for (let time = 0; time < 2; time++) expect((await post('/mobile/system/modifyPassword', { ...change, oldPassword: DEMO_PASSWORD })).success).toBe(true)
     expect(await statuses()).toEqual([200, 220, 200])
     expect((await signIn(app, 'ZHANGWEI')).reply.success).toBe(false)
     expect((await signIn(app, 'ZHANGWEI', 'milk2025')).reply.success).toBe(true)

@@ -117,6 +117,8 @@ async function post(kind: OrderKind, orders: Keys[]): Promise<Outcome> {
   const outcome: Outcome = { answered: true, trouble: '系统错误!' }
   const reply = await runAction({
     path: ORDERS[kind].upload,
+    // Other orders are another upload, which must not take the place of this one.
+    about: orders.map(({ id, tempId }) => tempId ?? id).join(),
     body: orders,
     // A day of orders on a weak line takes longer than a form.
     limit: 180_000,

@@ -49,5 +49,5 @@ test('a report goes from its beginning to its end, once, in the hands of whoever
   expect((await update(zhang, { status: 'FeedbackOver', endDate: now() })).message).toBe('只能进行当天的反馈')
   await setClock()
   expect((await update(zhang, { status: 'FeedbackOver', endDate: now() })).result.status).toBe('FeedbackOver')
-  expect((await update(zhang, { status: 'FeedbackFailure', endDate: now() })).result.status).toBe('FeedbackOver')
+  expect((await update(zhang, { status: 'FeedbackFailure', endDate: now() })).message).toBe('反馈已结束，不能再修改')
 })

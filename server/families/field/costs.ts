@@ -75,12 +75,13 @@ function timeOf(sent: unknown): string {
   return Number.isNaN(at.getTime()) ? refuse('时间格式不正确') : dateTime(at)
 }
 
-/** A report moves on: it is begun, or ended at the outlet or away from it. What is sent again changes nothing. */
+/** A report moves on: it is begun, or ended at the outlet or away from it. Begun twice, it began the first time. */
 function move(call: Call): Row {
   const { store, body } = call
   const feedback = ownFeedback(call, body.id)
   const { id, startDate, status } = feedback
-  if (status === 'FeedbackOver' || (startDate && body.status === 'Feedbacking')) return feedback
+  if (status === 'FeedbackOver') refuse('反馈已结束，不能再修改')
+  if (startDate && body.status === 'Feedbacking') return feedback
   mustBeOfToday(feedback, call)
   if (body.status === 'Feedbacking') {
     const rule = store.get('costRule', body.ruleId) ?? refuse('反馈规则不存在')

@@ -31,8 +31,7 @@ const orderOf = (id: unknown, call: Call): Row => {
 function confirm(call: Call): Row {
   const { store, clock, body } = call
   const order = orderOf(body.id, call)
-  // Its answer was lost, and it comes again.
-  if (order.arrivalStatus === 'Confirmed') return order
+  if (order.arrivalStatus === 'Confirmed') refuse('该发运单已确认到货')
   const lines = linesOf(store, ITEMS, order.id)
   if (!Array.isArray(body.shippingOrderItemList) || body.shippingOrderItemList.length !== lines.length) refuse('发运单明细不完整，请重新打开后确认')
   return store.transaction(() => {

@@ -14,6 +14,19 @@ const LIST = '/mobile/product/queryByExamplePage'
 const found = async (who: Person, query: Record<string, string>) => (await who.get<Row[]>(LIST, { pageSize: '100', ...query })).result
 const PRODUCT = { prodName: '青竹燕麦奶', prodCode: '9001', factoryPrice: '2', price: '3.5', promoPrice: '3', prodGroup: 'Drink', prodMatSeries: 'Drink', batteryType: 'New' }
 
+test('own products are switched as the last try says, once', async () => {
+  const { headers, get, post } = await signIn(app, 'WANGFANG')
+  await post('/mobile/personalProduct/insertProduct', {})
+  const rows = async () => (await get<Row[]>('/mobile/personalProduct/queryAll', { currentCount: '0' })).result
+  const before = await rows()
+  const [one, other] = before.filter(({ selectStatus }) => selectStatus === 'N')
+  for (const [at, row] of [one!, other!].entries()) {
+    const payload = [{ id: row.id, selectStatus: 'Y' }]
+    await app.inject({ method: 'POST', url: '/action/mobile/personalProduct/batchInsert', headers: { ...headers, 'x-attempt': `a/${at + 1}` }, payload })
+  }
+  expect(await rows()).toEqual(before.map((row) => (row.id === other!.id ? { ...row, selectStatus: 'Y' } : row)))
+})
+
 test('series and price narrow the catalogue, and "所有系列" does not', async () => {
   const who = await signIn(app, 'LINHUI')
   const all = await found(who, { prodSelectPms: '所有系列' })

@@ -46,14 +46,13 @@ test("a guide's order waits for whoever looks after the store, and only he decid
   expect(await stored(guide)).toMatchObject({ status: 'Submitted', confirmTime: expect.stringMatching(/^\d/) })
 })
 
-test('what is sent again after a lost answer is stored once; a changed order that was taken on is refused', async () => {
-  for (let time = 0; time < 2; time++) expect(await insert(keeper, 'Submitted')).toMatchObject({ success: true })
-  expect((await keeper.get<Row[]>('/mobile/directOrderItem/queryAll', { headId: id })).result).toHaveLength(1)
+test('a submitted order is taken on, and changed no more', async () => {
+  expect(await insert(keeper, 'Submitted')).toMatchObject({ success: true })
   expect(await insert(keeper, 'Submitted', { orderItemList: [line(9)] })).toMatchObject({ success: false, message: expect.stringMatching(/^订单ZY\d+已被受理/) })
   expect(await keeper.get('/mobile/directOrderItem/deleteById', { id: `${id}-1` })).toMatchObject({ success: false })
 })
 
-test('a line taken off after a lost answer is gone with the next save', async () => {
+test('a line taken off is gone with the next save', async () => {
   await insert(keeper, 'New', { orderItemList: [line(), { ...line(1), id: `${id}-2`, prodId: 'PR-1002' }] })
   await insert(keeper, 'New')
   expect(await stored(keeper)).toMatchObject({ totalPrice: '120.00' })

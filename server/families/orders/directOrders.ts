@@ -24,13 +24,6 @@ const isGuide = ({ user }: Call) => user.postnType === 'DG'
 /** Whoever entered an order, and whoever looks after its store. */
 const isTheirs = (order: Row, { user }: Call) => order.createdBy === user.id || order.principalId === user.postn_id
 
-const quantities = (lines: readonly Row[]) => lines.map(({ prodId, orderQty }) => `${String(prodId)} ${Number(orderQty)}`).sort().join()
-
-/** The phone missed the answer and sends again what has been done. */
-const isRepeated = (sent: Row, status: unknown, old: Row, { store }: Call) =>
-  old.status === status && old.comments === sent.comments &&
-  quantities(recordsIn(sent.orderItemList)) === quantities(linesOf(store, DIRECT_ORDER.lines, old.id))
-
 /** Saves an order, submits it, or gives the verdict on it. */
 export function enterDirectOrder(sent: Row, call: Call): Row {
   const { store, user, clock } = call
@@ -38,7 +31,7 @@ export function enterDirectOrder(sent: Row, call: Call): Row {
   const status = entry(VERDICTS, sent.status) ?? String(sent.status)
   if (old && !isTheirs(old, call)) refuse('无权修改该订单')
   if (!(old ? (entry(NEXT, old.status) ?? []) : ENTERED).includes(String(sent.status))) {
-    return old && isRepeated(sent, status, old, call) ? old : old ? isTaken(old) : refuse('订单状态不正确')
+    return old ? isTaken(old) : refuse('订单状态不正确')
   }
   const isVerdict = Object.hasOwn(VERDICTS, String(sent.status))
   if (isGuide(call) && (isVerdict || status === 'Submitted')) refuse('该订单需要审批')

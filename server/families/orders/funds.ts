@@ -58,7 +58,8 @@ function saveReceipt(call: Call): Row {
   const order = sent.orderId ? store.get('vanOrder', sent.orderId) : undefined
   if (sent.orderId && (!order || !mayChange(order, VAN_ORDER.scope, call))) return refuse('订单不存在或无权收款')
   const old = order ? store.find('receipt', (row) => row.orderId === order.id) : store.get('receipt', sent.id)
-  if (old) return isVisible(old, call) ? old : refuse('无权修改该收款')
+  if (old && !isVisible(old, call)) refuse('无权修改该收款')
+  if (old) return ['receiptAmount', 'payAmount'].every((field) => Number(old[field]) === Number(sent[field])) ? old : refuse('该收款已存在，金额未修改')
   if (Number.isNaN(Number(sent.receiptAmount)) || Number.isNaN(Number(sent.payAmount))) refuse('请输入正确的金额')
   // An outlet that is gone has still paid.
   const outlet = order ? (store.get('account', order.dotId) ?? { id: order.dotId, acctName: order.dotName, address: order.address, acctParentName: order.acctName }) : outletOf(sent.storeId, call)

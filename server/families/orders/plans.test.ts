@@ -31,7 +31,7 @@ test('a plan is submitted once, at the firm’s prices and within the credit, an
   await user.post('/dms/requireOrder/insert', head('P1', { status: 'Approved', gpCode: 'MINE' }))
   const submit = (reqNumber: number) => user.post('/dms/requireOrder/submitFreshOrder', goods('P1', reqNumber))
   expect((await submit(99_999)).message).toBe('可用信控余额不足')
-  expect([(await submit(26)).success, (await submit(26)).success]).toEqual([true, true])
+  expect([(await submit(26)).success, (await submit(26)).success]).toEqual([true, false])
   const { result } = await user.get<Row[]>('/dms/requireOrder/queryByExamplePage', { orderStartDay: '2024-05-20', orderEndDay: '2024-05-20' })
   expect(result).toMatchObject([{ status: 'Submitted', gpCode: expect.stringMatching(/^YH\d{12}$/) as string }])
   expect((await user.post(`${ITEMS}/updateFreshDmsItems`, goods('P1', 1))).success).toBe(false)
@@ -63,7 +63,8 @@ test('goods are confirmed with all their lines: their order is closed, and they 
     return Number(result.find(({ prodCode }) => prodCode === shippingOrderItemList[0]!.prodCode)?.totalNum ?? 0)
   }
   const before = await stock()
-  for (let times = 0; times < 2; times++) expect((await confirm({ shippingOrderItemList })).result).toMatchObject({ arrivalStatus: 'Confirmed' })
+  expect((await confirm({ shippingOrderItemList })).result).toMatchObject({ arrivalStatus: 'Confirmed' })
+  expect((await confirm({ shippingOrderItemList })).message).toBe('该发运单已确认到货')
   expect(await stock()).toBe(before + Number(shippingOrderItemList[0]!.sendNum))
   expect((await open()).map(({ id }) => id)).not.toContain(order!.id)
   const { result } = await user.get<Row[]>('/dmsapp/normalOrder/queryByExamplePage', { orderCode: String(order!.shippingOrderCode).replace('FY', 'CG') })

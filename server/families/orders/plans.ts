@@ -66,16 +66,13 @@ function saveLines(rows: Row[], call: Call): Row {
 }
 
 function submit(rows: Row[], call: Call): void {
-  const { store, clock, user } = call
-  const plan = planOf(rows[0]?.headId, call)
-  // Its answer was lost, and it comes again.
-  if (plan?.status === 'Submitted' && plan.submittedBy === user.id) return
+  const { store, clock } = call
   store.transaction(() => {
     const saved = saveLines(rows, call)
     const dealer = store.get('account', saved.acctId)
     if (dealer?.creditLimit && creditAmount(call, saved) > Number(dealer.creditLimit) - Number(dealer.creditUsed)) refuse('可用信控余额不足')
     const gpCode = saved.gpCode || nextNumber('YH', 'plan', 'gpCode', call)
-    store.update('plan', saved.id, { status: 'Submitted', gpCode, submitDate: clock.text(), submittedBy: user.id })
+    store.update('plan', saved.id, { status: 'Submitted', gpCode, submitDate: clock.text() })
   })
 }
 

@@ -23,19 +23,9 @@ test('an order has the firm’s prices, is submitted once and then stays as it i
   const { result } = await dealer.post(TRANSFER, { ...head(), ...goods(20), attr1: 'Submit' })
   expect([lines(result).length, lines(result)[0]!.basePrice, result.beforeAmount, result.afterAmount]).toEqual([1, 2.18, 1046.4, 1012.8])
   expect((result.giftOrder as Row[])[0]).toMatchObject({ normalOrderItems: [{ qty: 0, minQty: 12 }] })
-  // The answer got lost, and the phone sends again.
-  expect((await dealer.post(TRANSFER, { ...head(), ...goods(20), attr1: 'Submit' })).result.orderCode).toBe(result.orderCode)
+  expect((await dealer.post(TRANSFER, { ...head(), ...goods(20), attr1: 'Submit' })).message).toBe(`订单${String(result.orderCode)}已被受理，不能再修改`)
   expect(await credit()).toBeCloseTo(before - 1012.8)
   expect((await dealer.post(TRANSFER, { ...head(), ...goods(1), attr1: 'Update' })).success).toBe(false)
-})
-
-test('a new order gets its id from the server, and the same one when its answer was lost', async () => {
-  const dealer = await signIn(app, 'CHENJIE')
-  const save = async (more = {}) => (await dealer.post('/dmsapp/normalOrder/upsert', { ...head(more), id: undefined })).result.id
-  const first = await save()
-  expect([await save(), await save({ orderDay: '2024-05-21' })]).toEqual([first, expect.not.stringMatching(String(first))])
-  await dealer.post(TRANSFER, { ...head({ id: first }), ...goods(1), attr1: 'Update' })
-  expect(await save()).not.toBe(first)
 })
 
 test('a large order waits for approval, one beyond the credit is refused', async () => {

@@ -30,22 +30,16 @@ function headOf(sent: Row, old: Row | undefined, call: Call): Row {
   }
 }
 
-/** The same new order again, still without goods: the answer to its first saving was lost. */
-const repeated = (sent: Row, { store, user }: Call): Row | undefined =>
-  store.find('purchaseOrder', (order) =>
-    order.createdBy === user.id && order.status === 'To Be Submitted' && !linesOf(store, PURCHASE.lines, order.id).length
-    && ['orderType', 'receiveAddrId', 'orderDay', 'comments'].every((field) => order[field] === sent[field]))
-
 /** From this amount on somebody has to agree to an order. */
 const APPROVED_FROM = 50_000
 
 /** Hands the order over to the back office, or asks first whether the user agrees to a changed policy. */
 function submit(order: Row, sent: Row, call: Call): Row {
-  const { store, user } = call
+  const { store } = call
   refuseUncovered(order, call)
   const needsApproval = order.orderType === '1' && Number(order.afterAmount) >= APPROVED_FROM
   if (needsApproval && sent.attr2 !== 'Y') return { ...order, attr4: '政策信息已变更：单笔满5万元的订单需要审批，是否继续提交？', attr5: 'Y' }
-  if (!needsApproval) return store.update('purchaseOrder', order.id, { ...accept(order, call), submittedBy: user.id })!
+  if (!needsApproval) return store.update('purchaseOrder', order.id, accept(order, call))!
   const postnId = store.get('account', order.acctId)?.postnId
   const approver = store.find('emp', ({ postns }) => postns.includes(String(postnId)))
   submitForApproval('purchase', `采购订单审批：${String(order.acctName)}`, order.id, call, { approverId: approver?.id })
@@ -53,10 +47,8 @@ function submit(order: Row, sent: Row, call: Call): Row {
 }
 
 function transfer(call: Call): Row {
-  const { body: sent, store, user } = call
+  const { body: sent, store } = call
   const old = orderOf(sent.id, call) ?? refuse('订单不存在或无权修改')
-  // Its answer was lost, and it comes again.
-  if (old.orderCode && sent.attr1 === 'Submit' && old.submittedBy === user.id) return complete(old, call)
   return store.transaction(() => {
     const document = { ...headOf(sent, old, call), id: old.id, normalOrderItems: sent.normalOrderItems }
     const saved = saveWhole(document, PURCHASE, call)
@@ -107,9 +99,8 @@ export const purchasing: Family = (api) => {
     },
   })
   api.post('/dmsapp/normalOrder/upsert', (call) => {
-    const { body, store } = call
-    const old = body.id ? store.get('purchaseOrder', body.id) : repeated(body, call)
-    return save(headOf({ ...body, ...(old && { id: old.id }) }, old, call), { kind: 'purchaseOrder', scope: PURCHASE.scope }, call)
+    const old = call.store.get('purchaseOrder', call.body.id)
+    return save(headOf(call.body, old, call), { kind: 'purchaseOrder', scope: PURCHASE.scope }, call)
   })
   api.post('/dmsapp/normalOrder/normalOrderToSiebel', transfer)
   api.lines('/dmsapp/normalOrderItem/queryAll', PURCHASE)

@@ -55,7 +55,7 @@ test('a dealer takes his orders from step to step, none left out', async () => {
   const refused = { success: false }
   expect(await step(CHENJIE, 'deliveryOrder', whole)).toMatchObject(refused)
   expect(await step(ZHANGWEI, 'confirmOrder', whole)).toMatchObject(refused)
-  for (const [name, orderStatus] of [['confirmOrder', 'Approval'], ['deliveryOrder', 'Shipment'], ['closeOrder', 'Closed'], ['closeOrder', 'Closed']] as const) {
+  for (const [name, orderStatus] of [['confirmOrder', 'Approval'], ['deliveryOrder', 'Shipment'], ['closeOrder', 'Closed']] as const) {
     expect(await step(CHENJIE, name, whole)).toMatchObject({ success: true, result: { orderStatus } })
   }
   expect(await step(CHENJIE, 'cancelOrder', whole)).toMatchObject(refused)

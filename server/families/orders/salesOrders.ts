@@ -100,8 +100,6 @@ const takeStep = ([from, to]: [string[], string?]) => (call: Call) => {
   const old = store.get('order', sent.id)
   if (!old || !isDealer(call) || !own(old, call)) return refuse('订单不存在或无权处理')
   const status = String(old.orderStatus)
-  // Its answer was lost, and it comes again.
-  if (status === to && FINAL.includes(status)) return old
   if (!from.includes(status)) refuse('订单状态已变化，请刷新后重试')
   const order = { ...sent, orderStatus: to ?? status }
   stamp(order, call)

@@ -22,16 +22,14 @@ const statementOf = (kind: Kind, id: unknown, call: Call): Row => {
 
 /** The dealer agrees, or tells what is wrong; `more` is what a rejection says. */
 function decide(kind: Kind, call: Call, more: (sent: Row, old: Row) => object): Row {
-  const { body: sent, store, user, clock } = call
+  const { body: sent, store, clock } = call
   const old = statementOf(kind, sent.id, call)
   const status = String(sent.status)
   if (!['Confirmed', 'Rejected'].includes(status)) refuse('状态不正确')
-  // Its answer was lost, and it comes again; what it says may have been corrected meanwhile.
-  const comesAgain = old.status === status && old.decidedBy === user.id && old.signStatus === 'New'
-  if (old.status !== 'To Confirm' && !comesAgain) refuse('该对账单已被确认')
+  if (old.status !== 'To Confirm') refuse('该对账单已被确认')
   return store.transaction(() => {
     const reason = status === 'Rejected' ? more(sent, old) : {}
-    return store.update(kind, old.id, { ...reason, status, decidedBy: user.id, confirmDate: clock.text(), lastUpdated: clock.text() })!
+    return store.update(kind, old.id, { ...reason, status, confirmDate: clock.text(), lastUpdated: clock.text() })!
   })
 }
 

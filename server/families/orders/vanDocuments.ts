@@ -39,9 +39,7 @@ function saveCount(sent: Row, call: Call): Row {
   const { store } = call
   const van = warehouseOf(sent.carId, call)
   const { carStock, ...count } = sent
-  const old = store.get('stockDocument', sent.id)
-  // Its answer was lost, and it comes again.
-  if (old) return mayChange(old, DOCUMENT.scope, call) ? old : refuse('无权处理该单据')
+  if (store.get('stockDocument', sent.id)) refuse('该盘点已提交，不能再修改')
   return store.transaction(() => {
     for (const { id, prodId, totalNum } of recordsIn(carStock)) setStock(store, van.id, String(prodId), Number(totalNum) || 0, id)
     const { acctId, acctName, warehouseName: carName } = van
@@ -57,8 +55,6 @@ function save(call: Call): Row {
   const status = String(sent.storageStatus)
   const step = entry(STEPS, status) ?? refuse('单据状态不正确')
   if (step.administrator && !isAdministrator(call)) refuse('无权审核该单据')
-  // Its answer was lost, and it comes again.
-  if (old && old.storageStatus === status && status !== 'New' && status !== 'Refer') return old
   if (!step.from.includes(old?.storageStatus as string | undefined)) refuse('单据状态已变化，请刷新后重试')
   const van = warehouseOf(sent.carId, call)
   const warehouse = warehouseOf(sent.warehouseId, call)

@@ -28,7 +28,7 @@ test('a sale takes its goods off the van once, a return brings them back, and ne
   const before = await stock(driver)
   expect((await driver.post('/qz/carSalesOrder/insert', order())).success).toBe(true)
   const again = await driver.post('/qz/carSalesOrder/insert', order())
-  expect([again.success, await stock(driver)]).toEqual([true, before - 5])
+  expect([again.success, await stock(driver)]).toEqual([false, before - 5])
   await driver.post('/qz/carSalesOrder/insert', order({ id: 'V2', orderType: 'Return Car Order', orderItemList: [{ id: 'V2-1', prodId: PRODUCT, qty: -2 }] }))
   expect(await stock(dealer)).toBe(before - 3)
   const tooMany = await driver.post('/qz/carSalesOrder/insert', order({ id: 'V3', orderItemList: [{ id: 'V3-1', prodId: PRODUCT, qty: before }] }))
@@ -66,7 +66,8 @@ test('an order has one receipt, and the day adds up', async () => {
   await driver.post('/qz/carSalesOrder/insert', order({ id: 'V2', payMethod: 'Acount', orderItemList: [{ id: 'V2-1', prodId: PRODUCT, qty: 1 }], afterAmount: 6 }))
   const first = await driver.post('/qz/receipt/insert', { id: 'R1', orderId: 'V1', receiptAmount: 14, payAmount: 14 })
   expect(first.result).toMatchObject({ id: 'R1', storeId: 'ST-00001' })
-  expect((await driver.post('/qz/receipt/insert', { id: 'R2', orderId: 'V1', payAmount: 14 })).result).toEqual(first.result)
+  expect((await driver.post('/qz/receipt/insert', { id: 'R2', orderId: 'V1', receiptAmount: 14, payAmount: 14 })).result).toEqual(first.result)
+  expect((await driver.post('/qz/receipt/insert', { id: 'R2', orderId: 'V1', receiptAmount: 14, payAmount: 12 })).message).toBe('该收款已存在，金额未修改')
   const rows = await report()
   const last = rows.at(-1)!
   expect(Number(last.orderTotalAmount)).toBeCloseTo(before + 20)
@@ -86,7 +87,7 @@ test('goods move when the dealer agrees, once; the driver can not agree himself'
   await driver.post('/qz/invTransfer/insert', document('Refer'))
   expect((await driver.post('/qz/invTransfer/invHeadAndItemUpsert', document('CONFIRM'))).message).toBe('无权审核该单据')
   expect([await stock(driver), await stock(driver, 'WH-DL-01')]).toEqual(before)
-  for (let times = 0; times < 2; times++) expect((await dealer.post('/qz/invTransfer/invHeadAndItemUpsert', document('CONFIRM'))).success).toBe(true)
+  for (const success of [true, false]) expect((await dealer.post('/qz/invTransfer/invHeadAndItemUpsert', document('CONFIRM'))).success).toBe(success)
   expect([await stock(driver), await stock(driver, 'WH-DL-01')]).toEqual([before[0]! + 30, before[1]! - 30])
   expect((await driver.post('/qz/invTransfer/updateBill', document('CANCEL'))).message).toBe('单据状态已变化，请刷新后重试')
   const [line] = (await driver.get<object[]>('/qz/invTransferItem/queryAll', { headId: 'D1' })).result

@@ -51,11 +51,7 @@ function saveOrder(call: Call): Row {
   const { body: sent, store, user, clock } = call
   const old = store.get('vanOrder', sent.id)
   if (old && !mayChange(old, VAN_ORDER.scope, call)) refuse('无权修改该订单')
-  if (old?.orderStatus === 'Closed') {
-    // Its answer was lost, and it comes again.
-    if (sent.orderStatus === 'Closed' && old.closedBy === user.id) return old
-    refuse('订单已提交，不能再修改')
-  }
+  if (old?.orderStatus === 'Closed') refuse('订单已提交，不能再修改')
   const van = warehouseOf(sent.repertoryId, call)
   const isClosed = sent.orderStatus === 'Closed'
   const order = {
@@ -64,7 +60,7 @@ function saveOrder(call: Call): Row {
     orderStatus: isClosed ? 'Closed' : 'New',
     acctId: van.acctId, acctCode: store.get('account', van.acctId)?.acctCode, acctName: van.acctName,
     carNumber: van.carNumber, submiter: user.name, createdByName: old?.createdByName ?? user.name,
-    ...(isClosed && { submitDate: clock.text(), closedBy: user.id }),
+    ...(isClosed && { submitDate: clock.text() }),
   }
   return store.transaction(() => {
     const saved = saveWhole(order, VAN_ORDER, call)

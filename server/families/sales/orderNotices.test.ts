@@ -37,9 +37,8 @@ test('a notice takes its products from the contract, is stored whole, and commit
   expect((await other.post('/mobile/orderNoticeProd/update', line)).success).toBe(false)
   expect((await user.post('/mobile/orderNoticeProd/update', line)).success).toBe(true)
 
-  // Sent again because the answer was lost, it is as good as the first time; changed, it is not.
-  const commit = async (changed = {}) => (await user.post('/mobile/orderNotice/orderCommitUpdate', { ...notice, ...changed, prodList: [line] })).success
-  expect([await commit(), await commit(), await commit({ saleMenName: '林慧' })]).toEqual([true, true, false])
+  const commit = async () => (await user.post('/mobile/orderNotice/orderCommitUpdate', { ...notice, prodList: [line] })).success
+  expect([await commit(), await commit()]).toEqual([true, false])
   expect((await user.get('/mobile/orderNotice/deleteById', { id: 'ON-N' })).success).toBe(false)
   expect((await user.get('/mobile/orderNoticeProd/deleteById', { id: line.id })).success).toBe(false)
 })

@@ -3,7 +3,7 @@ import type { Call } from '../../call.ts'
 import { refuse } from '../../envelope.ts'
 import type { Family } from '../../family.ts'
 import { follows } from '../../rights.ts'
-import { hasAll, linesOf, newId, nextNumber, saveWhole, type DocumentOptions } from '../../saving.ts'
+import { linesOf, newId, nextNumber, saveWhole, type DocumentOptions } from '../../saving.ts'
 import type { Row } from '../../store.ts'
 import { ofSalesman } from './agreements.ts'
 
@@ -32,13 +32,6 @@ function saveNotice(call: Call, orderStatus: string): Row {
   return saveWhole({ ...call.body, orderStatus }, NOTICE, call)
 }
 
-function commit(call: Call): Row {
-  const { store, body } = call
-  const there = store.get('orderNotice', body.id)
-  const whole = there && { ...there, prodList: linesOf(store, NOTICE.lines, there.id) }
-  return whole && isCommitted(whole) && scope(whole, call) && hasAll(whole, body, 'orderStatus') ? whole : saveNotice(call, 'Committed')
-}
-
 /** What a contract says of its goods, as a notice puts it. */
 const fromContract = ({ prodId, prodName, spec, buildNum, area, prodDesc }: Row) => ({
   id: newId(), prodId, prodName, specs: spec ?? '', ridgepoleNum: buildNum ?? '', area: area ?? '', prodComments: prodDesc ?? '',
@@ -52,7 +45,7 @@ export const orderNotices: Family = (api) => {
     map: (row, { store }) => ({ ...row, orderNoticeType: entry(KINDS, row.orderNoticeType), prodList: linesOf(store, NOTICE.lines, row.id) }),
   })
   api.post('/mobile/orderNotice/upsert', (call) => saveNotice(call, 'New'))
-  api.post('/mobile/orderNotice/orderCommitUpdate', commit)
+  api.post('/mobile/orderNotice/orderCommitUpdate', (call) => saveNotice(call, 'Committed'))
   api.remove('/mobile/orderNotice/deleteById', { ...NOTICE, check: open })
 
   const ofNotice = (line: Row, { store }: Call) => open(store.get('orderNotice', line.orderId))

@@ -36,8 +36,6 @@ test('a quotation is approved by somebody above its owner alone, and then ordere
   expect((await post('upsert', sent)).result).toMatchObject({ quoteStatus: '新建', quoteTotalAmount: 44.95, acctName: customer!.acctName })
   expect((await post('quoteGenerateOrder', sent)).success).toBe(false)
   expect((await post('quoteCommitUpdate', sent)).result.quoteStatus).toBe('已提交')
-  // Once more, as after a lost answer.
-  expect((await post('quoteCommitUpdate', { ...sent, lastUpdated: '2020-01-01 08:00:00', pageSize: 20 })).result.quoteStatus).toBe('已提交')
   expect((await post('quoteCommitUpdate', { ...sent, addr: '南门' })).success).toBe(false)
   expect(await post('upsert', sent)).toMatchObject({ success: false, message: '该报价单当前状态不能修改' })
 

@@ -4,7 +4,7 @@ import { refuse } from '../../envelope.ts'
 import type { Family } from '../../family.ts'
 import { cents } from '../../goods.ts'
 import { mayChange } from '../../rights.ts'
-import { hasAll, save } from '../../saving.ts'
+import { save } from '../../saving.ts'
 import type { Row } from '../../store.ts'
 import { agreedGoods, customerOf, orderFor } from '../orders/agreedOrders.ts'
 
@@ -26,8 +26,6 @@ function write(call: Call, status?: string): Row {
 }
 
 function commit(call: Call): Row {
-  const there = call.store.get('quote', call.body.id)
-  if (there?.quoteStatus === '已提交' && mayChange(there, QUOTATION.scope, call) && hasAll(there, call.body, 'quoteStatus')) return there
   return call.store.transaction(() => {
     const quotation = write(call, '已提交')
     submitForApproval('quote', `报价审批：${String(quotation.quoteName)}`, quotation.id, call)

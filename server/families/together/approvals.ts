@@ -17,20 +17,15 @@ const flowsWhere = (test: (flow: Row, call: Call) => boolean) => (call: Call) =>
 
 const waitsFor = (flow: Row, { user }: Call) => isRunning(flow) && flow.approverId === user.id
 
-/**
- * Decides in a flow that waits for the user. Where the same was done already the answer was lost on its way; anything
- * else comes too late.
- */
-const decide = (operation: RegExp, deed: (flow: Row, view: unknown, call: Call) => unknown) => (call: Call) => {
-  const { store, user, params, body } = call
+/** Decides in a flow that waits for the user. */
+const decide = (deed: (flow: Row, view: unknown, call: Call) => unknown) => (call: Call) => {
+  const { store, params, body } = call
   const flow = store.get('approvalFlow', params.flowId ?? body.flowId) ?? refuse('流程不存在')
-  if (waitsFor(flow, call)) return deed(flow, params.comments ?? body.comments, call)
-  const last = store.list('approvalFlowRecord').filter((step) => step.flowId === flow.id && step.approvalPsnId === user.id).at(-1)
-  if (!last || !operation.test(String(last.approvalOpera))) refuse('该流程已由他人处理')
+  return waitsFor(flow, call) ? deed(flow, params.comments ?? body.comments, call) : refuse(hasDecided(flow, call) ? '您已处理过该流程' : '该流程已由他人处理')
 }
 
 /** Agrees, and asks who decides next where that has to be said. */
-const agreed = decide(/^同意$/, (flow, view, call): Answer | undefined =>
+const agreed = decide((flow, view, call): Answer | undefined =>
   agree(flow, view, call, call.body.userId) === 'asks' ? askApprover(String(flow.approval), Number(flow.station) + 1, call) : undefined)
 
 function end(flow: Row, view: unknown, call: Call): void {
@@ -78,12 +73,12 @@ export const approvals: Family = (api) => {
 
   api.get(flow('agreeApproval'), agreed)
   api.post(flow('agreeApproval'), agreed)
-  api.get(flow('refuseApproval'), decide(/^拒绝$/, (row, view, call) => {
+  api.get(flow('refuseApproval'), decide((row, view, call) => {
     if (isBlank(view)) refuse('请填写审批意见')
     conclude(row, 'refused', view, call)
   }))
-  api.post(flow('endApproval'), decide(/^批准并终止$/, end))
-  api.post(flow('goApproval'), decide(/^转送/, (row, view, call) => {
+  api.post(flow('endApproval'), decide(end))
+  api.post(flow('goApproval'), decide((row, view, call) => {
     if (row.allowTransfer !== 'Y') refuse('：当前审批不允许转发')
     handOver(row, call.body.userId, view, call)
   }))

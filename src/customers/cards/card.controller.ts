@@ -58,7 +58,7 @@ export function cardController(screen: CardScreen): void {
   async function savePicture(parentid: string): Promise<boolean> {
     if (sentPictures.has(parentid)) return true
     const body = { module: 'contact', parentid, url: screen.fulldata.list.image }
-    const isSent = Boolean(await runAction({ path: '/mobile/image/upsert', body, refused: SAVE.refused, failed: SAVE.failed }))
+    const isSent = Boolean(await runAction({ path: '/mobile/image/upsert', about: parentid, body, refused: SAVE.refused, failed: SAVE.failed }))
     if (isSent) sentPictures.add(parentid)
     return isSent
   }

@@ -98,7 +98,7 @@ export function vanOrderController(screen: VanOrderScreen, { path, checks, compl
     if (picked) takeGoods(order, screen.salesOrderItem, picked)
   }
   // What lies below may still show an order as new that is closed by now.
-  screen.leave = () => (screen.isUnpaid || isUnsure ? saved() : screen.carPinNavigator.popPage())
+  screen.leave = () => (screen.isUnpaid ? saved() : screen.carPinNavigator.popPage())
   screen.selectPay = (method) => void (screen.orderItem.payMethod = method)
 
   /** What is on the van now; nothing when that can't be had. */
