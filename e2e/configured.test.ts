@@ -99,7 +99,7 @@ test('a wrong or hostile description harms nothing but itself', async () => {
 
   await page.locator('.row', { hasText: 'BG2000' }).click()
   await row(page, '联系电话').getByText('此项配置有误，无法显示').waitFor()
-  expect(await row(page, '冰柜编号').locator('input').inputValue()).toBe('BG2000')
+  await row(page, '冰柜编号').getByText('BG2000', { exact: true }).waitFor()
   await shot(page, 'broken')
   await button(page, '更多').click()
   await button(page, '看跟进').click()

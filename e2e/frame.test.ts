@@ -1,4 +1,4 @@
-import type { Page } from 'playwright-core'
+import type { Locator, Page } from 'playwright-core'
 import { beforeEach, expect, test } from 'vitest'
 import { button, nextSecond, signIn, useWorld } from './world.ts'
 
@@ -66,6 +66,38 @@ test('from home to a record and back, by menu, views, search and the device\'s b
   await page.goBack()
   await title(page, '工作台')
   await context.close()
+})
+
+test('what opens has the focus and keeps it, Escape closes it, and the focus comes back', async () => {
+  const { page } = await world.device()
+  await signIn(page, world.url, 'ZHANGWEI')
+  const focused = (within: Locator) => expect.poll(() => within.evaluate((element) => element.contains(document.activeElement))).toBe(true)
+  const plus = button(page, '新建')
+  await plus.click()
+  const choices = page.getByRole('dialog', { name: '新建' })
+  await focused(choices)
+  // Round once, also through what the browser itself has to offer.
+  for (let at = (await choices.getByRole('button').count()) + 2; at > 0; at--) await page.keyboard.press('Tab')
+  await focused(choices)
+  await page.keyboard.press('Escape')
+  await focused(plus)
+
+  await plus.click()
+  await button(page, '新建工作计划').click()
+  await focused(page.getByRole('main', { name: '工作计划' }))
+  const kind = page.getByRole('button', { name: /计划类型/ })
+  await kind.click()
+  await focused(page.getByRole('alertdialog'))
+  await page.keyboard.press('Escape')
+  await focused(kind)
+  // What is being typed is left first.
+  const text = page.getByRole('textbox', { name: '工作内容' })
+  await text.fill('盘点')
+  await page.keyboard.press('Escape')
+  expect(await text.inputValue()).toBe('盘点')
+  await page.keyboard.press('Escape')
+  await title(page, '我的工作计划')
+  await focused(page.getByRole('main', { name: '我的工作计划' }))
 })
 
 test('a list that fails can be loaded again, one that takes too long can be given up', async () => {

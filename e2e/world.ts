@@ -105,7 +105,8 @@ export async function signIn(page: Page, url: string, name: string, password = '
   await page.getByPlaceholder('请输入用户名').fill(name)
   await page.getByPlaceholder('请输入密码').fill(password)
   await page.getByRole('button', { name: '登录', exact: true }).click()
-  await page.getByRole('heading', { name: '工作台' }).waitFor()
+  // A first question may lie over it.
+  await page.getByRole('heading', { name: '工作台', includeHidden: true }).waitFor()
 }
 
 /** The control with just this name. */
