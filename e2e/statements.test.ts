@@ -29,7 +29,7 @@ test('a dealer rejects the costs of a month, agrees to his account and signs it'
   await row('确认有误').locator('.row').click()
   await page.getByText('查看详情').click()
   await page.getByRole('heading', { name: '费用确认有误' }).waitFor()
-  await expect.poll(() => line.getByLabel('差异金额为:').inputValue()).toBe('-12.35')
+  await line.getByText('-12.35', { exact: true }).waitFor()
   await shot(page, 'cost-review')
   await back(page)
   await button(page, '首页').last().click()
