@@ -17,7 +17,7 @@ const STATUSES: Record<string, string> = { 正常: 'NORMAL', POTENTIAL: 'Prospec
 const holderOf = (postnId: unknown, { store }: Call) => store.find('emp', ({ postns }) => postns[0] === postnId)
 
 /** Whom a customer belongs to follows from the position that looks after him. */
-export function completeCustomer(row: Row, call: Call, old?: Row): void {
+function completeCustomer(row: Row, call: Call, old?: Row): void {
   const { store } = call
   if (!isCustomer(old ?? { ...row, acctType: row.acctType || CUSTOMER })) refuse('无权修改该客户')
   if (!row.acctName) refuse('请填写客户名称')
