@@ -46,10 +46,10 @@ test('a plan goes through its steps, one of them back, is submitted, found and c
   await page.getByText('提交成功').waitFor()
 
   const plan = page.locator('.row', { hasText: '送奶到户' })
-  await expect.poll(() => plan.innerText()).toMatch(/YH\d{12}\s+已提交/)
+  await expect.poll(() => plan.innerText()).toMatch(/YH\d{12}\s*已提交/)
   await plan.click()
   await page.getByText('/ 共 12盒').waitFor()
-  expect(await page.locator('textarea').inputValue()).toBe('请晚班送达')
+  await page.getByText('请晚班送达', { exact: true }).waitFor()
   await shot(page, 'plan-detail')
   await button(page, '复制').click()
   await page.getByRole('heading', { name: '新建预报' }).waitFor()

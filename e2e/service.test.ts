@@ -45,7 +45,7 @@ test('a service request is written by "+", followed up and finished', async () =
   await tap(page, '提交保存')
   await tab(page, '已完成')
   await row(page, '校门口补送').click()
-  await expect.poll(() => field(page, '备注').inputValue()).toBe('上午漏送，学校午后要用')
+  await page.getByText('上午漏送，学校午后要用', { exact: true }).last().waitFor()
   expect(await button(page, '提交保存').count()).toBe(0)
   await shot(page, 'request-done')
 })

@@ -101,10 +101,12 @@ test('a page that fails while the server answers comes once the app is opened an
 
 test('what sends waiting photos is loaded by a later try where the network was away at the start', async () => {
   const { page, context } = await world.device()
-  await page.route(/assets\/outbox-.*js/, (route) => route.abort(), { times: 1 })
-  const failed = page.waitForEvent('requestfailed', { predicate: (request) => request.url().includes('/outbox-'), timeout: 30_000 })
+  const part = /assets\/common-.*js/
+  await page.route(part, (route) => route.abort())
+  const failed = page.waitForEvent('requestfailed', { predicate: (request) => part.test(request.url()), timeout: 30_000 })
   await signIn(page, world.url, 'ZHANGWEI')
   await failed
-  await page.waitForResponse(/assets\/outbox-.*js/, { timeout: 30_000 })
+  await page.unroute(part)
+  await page.waitForResponse(part, { timeout: 30_000 })
   await context.close()
 })
