@@ -1,4 +1,4 @@
-import type { BrowserContext, Page } from 'playwright-core'
+import type { BrowserContext, ElementHandle, Page } from 'playwright-core'
 import { signIn, type World } from '../world.ts'
 import { weakLine } from './line.ts'
 import { gauge, kb, median, ms, report, untilPainted } from './measure.ts'
@@ -99,16 +99,17 @@ async function longList(world: World) {
   })
   await signIn(page, world.url, 'ZHANGWEI')
   await openOutlets(page)
-  await page.locator('.add_more').waitFor()
+  // Looked up once: a search through thousands of rows would count as the list's own work.
+  const footer = (await page.waitForSelector('.add_more')) as Footer
   await page.waitForTimeout(1500)
   const gauged = await gauge(page)
   for (const loaded of [100, 5000]) {
-    await appendUntil(page, loaded)
+    await appendUntil(footer, loaded)
     const costs: number[] = []
     for (let i = 0; i < 9; i++) {
       await page.waitForTimeout(200)
       const before = await gauged.work()
-      await appendUntil(page, loaded + 20 * (i + 1))
+      await appendUntil(footer, loaded + 20 * (i + 1))
       costs.push((await gauged.work()) - before)
     }
     report(`20 rows appended to ${loaded}, work of the main thread`, ms(median(costs)), '16 ms')
@@ -116,16 +117,16 @@ async function longList(world: World) {
   await context.close()
 }
 
+type Footer = ElementHandle<HTMLElement>
+
 /** Taps the list's footer until that many rows are loaded and drawn. */
-const appendUntil = (page: Page, rows: number) =>
-  page.evaluate(async (wanted) => {
+const appendUntil = (footer: Footer, rows: number) =>
+  footer.evaluate(async (footer, wanted) => {
     const frame = () => new Promise((resolve) => requestAnimationFrame(resolve))
-    // Looked up once: a search through thousands of rows would count as the list's own work.
-    const footer = document.querySelector<HTMLElement>('.add_more')
-    const loaded = () => parseInt(footer?.textContent ?? '')
+    const loaded = () => parseInt(footer.textContent ?? '')
     while (loaded() < wanted) {
       const before = loaded()
-      footer?.click()
+      footer.click()
       while (!(loaded() > before)) await frame()
     }
     await frame()

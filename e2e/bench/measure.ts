@@ -7,7 +7,7 @@ interface Gauge {
   /** Compressed bytes received since the last `restart`, all and of scripts and styles alone. */
   bytes(): { all: number; code: number }
   restart(): void
-  /** Milliseconds that the main thread worked so far. */
+  /** Milliseconds of the processor that the main thread took so far: other programs don't count. */
   work(): Promise<number>
   /** Bytes in use after a thorough clean-up. */
   heap(): Promise<number>
@@ -16,7 +16,7 @@ interface Gauge {
 export async function gauge(page: Page): Promise<Gauge> {
   const cdp = await page.context().newCDPSession(page)
   await cdp.send('Network.enable')
-  await cdp.send('Performance.enable')
+  await cdp.send('Performance.enable', { timeDomain: 'threadTicks' })
   const kinds = new Map<string, string>()
   const received = { all: 0, code: 0 }
   cdp.on('Network.responseReceived', ({ requestId, type }) => kinds.set(requestId, type))

@@ -9,14 +9,17 @@ type DrawRow = (scope: { row: Row; index: number }) => VNodeChild
 /** Rows are drawn in blocks: a further page draws its own block and leaves the others alone. */
 const BLOCK = 10
 
+/** So many blocks lie in one of a hundred rows, which the browser passes over at a glance while it is out of sight. */
+const OUTER = 10
+
 /** Blocks drawn at once. The others follow while the phone has nothing else to do, so that a long list opens without a pause. */
 const AT_ONCE = 2
 
-/** Blocks that follow each time. One by one they would fall behind a thumb that flings the list. */
-const STEP = 2
-
-/** A phone busy with scrolling is never idle, and then the rows are needed most: they wait so many milliseconds at most. */
-const SOON = { timeout: 50 }
+/**
+ * A phone busy with scrolling is never idle, and then the rows are needed most: each block waits so many
+ * milliseconds at most. Any longer, and they would fall behind a thumb that flings the list.
+ */
+const SOON = { timeout: 25 }
 
 /** Older web views don't tell when they are idle. */
 const whenIdle = globalThis.requestIdleCallback ?? ((run: () => void) => setTimeout(run, 16))
@@ -39,42 +42,51 @@ const RowBlock = defineComponent({
     ),
 })
 
-interface Block {
-  /** The list's rows as they are, to tell whether they are still the same. */
-  part: Row[]
-  rows: Row[]
-}
+const OuterBlock = defineComponent({
+  props: {
+    blocks: { type: Array as PropType<Row[][]>, required: true },
+    start: { type: Number, required: true },
+    draw: { type: Function as PropType<DrawRow>, required: true },
+  },
+  setup: (props) => () =>
+    h(
+      'div',
+      { class: 'row-blocks', style: { '--blocks': props.blocks.length } },
+      props.blocks.map((rows, i) => h(RowBlock, { key: i, rows, start: props.start + i * BLOCK, draw: props.draw })),
+    ),
+})
+
+/** Cuts a list into parts. One that holds what it held before stays the same, and is not drawn again. */
+const cut = <T>(list: T[], size: number, before: T[][] = []): T[][] =>
+  Array.from({ length: Math.ceil(list.length / size) }, (_, i) => {
+    const part = list.slice(i * size, (i + 1) * size)
+    const old = before[i]
+    return old?.length === part.length && part.every((one, at) => one === old[at]) ? old : part
+  })
 
 const RowList = defineComponent({
   name: 'RowList',
   props: { rows: { type: Array as PropType<Row[]>, required: true } },
   slots: Object as SlotsType<{ default: { row: Row; index: number } }>,
   setup(props, { slots }) {
-    const blocks = computed<Block[]>((before = []) => {
-      const rows = toRaw(props.rows)
+    const blocks = computed<Row[][]>((before) => {
       // Looks at one row, and so hears of every change of the list without a look at all of them.
       props.rows.some(Boolean)
-      const shown = (row: Row) => (isReactive(props.rows) ? reactive(row) : row)
-      return Array.from({ length: Math.ceil(rows.length / BLOCK) }, (_, i) => {
-        const part = rows.slice(i * BLOCK, (i + 1) * BLOCK)
-        const old = before[i]
-        const isSame = old?.part.length === part.length && part.every((row, at) => row === old.part[at])
-        return isSame ? old : { part, rows: part.map(shown) }
-      })
+      return cut(toRaw(props.rows), BLOCK, before)
     })
     const drawn = ref(AT_ONCE)
     // Another list, such as the result of a search, begins anew.
     watch(() => props.rows[0], () => (drawn.value = AT_ONCE))
-    // Always the same function: a new one would draw every block again.
-    const draw: DrawRow = (scope) => slots.default?.(scope)
+    const outer = computed<Row[][][]>((before) => cut(blocks.value.slice(0, drawn.value), OUTER, before))
+    // Always the same function, which listens to no change of the list: every block would be drawn again.
+    const draw: DrawRow = ({ row, index }) => slots.default?.({ row: isReactive(toRaw(props).rows) ? reactive(row) : row, index })
     let isGone = false
     watchEffect(() => {
       // One ahead: a further page then shows at once.
-      if (drawn.value <= blocks.value.length) whenIdle(() => isGone || (drawn.value += STEP), SOON)
+      if (drawn.value <= blocks.value.length) whenIdle(() => isGone || drawn.value++, SOON)
     })
     onScopeDispose(() => (isGone = true))
-    return () =>
-      blocks.value.slice(0, drawn.value).map(({ rows }, i) => h(RowBlock, { key: i, rows, start: i * BLOCK, draw }))
+    return () => outer.value.map((own, i) => h(OuterBlock, { key: i, blocks: own, start: i * OUTER * BLOCK, draw }))
   },
 })
 
