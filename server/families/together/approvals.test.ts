@@ -70,8 +70,9 @@ test('the first station can end a flow, and tell whoever started it', async () =
   const { id: flowId } = (await salesman.rows('My'))[0]!
   expect(await supervisor.post(`${FLOW}/endApproval`, { flowId, comments: '', otherFlowInfo: { attr1: 'Y' } })).toMatchObject({ success: true })
   expect((await salesman.get('/qz/accounts/queryById', { id: 'ST-00006' })).result.acctStatus).toBe('N')
-  const [message] = (await salesman.get<Row[]>('/mobile/notice/queryMessageList')).result
-  expect(message!.pushNote).toMatch(/网点停用.*已批准/)
+  // In the small hours those of the day before are as new.
+  const messages = (await salesman.get<Row[]>('/mobile/notice/queryMessageList')).result
+  expect(messages.map(({ pushNote }) => pushNote)).toContainEqual(expect.stringMatching(/网点停用.*已批准/))
 })
 
 test('a new outlet is at work once it was agreed to; refused, it comes again with its next change', async () => {
