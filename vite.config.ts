@@ -28,6 +28,8 @@ const keepFiles = (): Plugin => ({
  */
 const SHARED = [
   { name: 'start', tags: ['$initial' as const], test: /src.(platform|app|services|filters|components|navigation).|modulepreload/ },
+  // The login page's look for a new version would otherwise fetch the common file for this one.
+  { name: 'phone', test: /src.platform.phone.ts/ },
   { name: 'common', minShareCount: 7 },
 ]
 
