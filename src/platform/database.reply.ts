@@ -9,6 +9,25 @@ const BRACKET_END = 93
 const BRACE = 123
 const BRACE_END = 125
 
+/** Reads pieces that are good until the next one: in the same memory, where the browser can, as it clears away old pieces late. */
+function readerOf(body: ReadableStream<Uint8Array<ArrayBuffer>>) {
+  try {
+    const reader = body.getReader({ mode: 'byob' })
+    let space = new Uint8Array(BATCH)
+    return {
+      async read() {
+        const piece = await reader.read(space)
+        // The memory goes to the browser and comes back with the bytes.
+        if (piece.value) space = new Uint8Array(piece.value.buffer)
+        return piece
+      },
+      cancel: () => reader.cancel(),
+    }
+  } catch {
+    return body.getReader()
+  }
+}
+
 /**
  * Reads a JSON reply whose list of rows may be too long to be held at once. The rows of the field
  * `rowsField` go to `take`, some at a time, as the bytes of a JSON list that are good for that call alone;
@@ -22,7 +41,7 @@ export async function readReply(
 ): Promise<unknown> {
   const startsRows = new RegExp(`"${rowsField}"\\s*:\\s*$`)
   const decoder = new TextDecoder()
-  const reader = reply.body?.getReader()
+  const reader = reply.body && readerOf(reply.body)
   /** The body but for the rows. */
   let rest = ''
   /** Rows that have arrived and are not taken yet; the same memory serves for all. */
