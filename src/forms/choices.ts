@@ -46,7 +46,7 @@ export const choices: { [K in 'lov' | 'area' | 'address' | 'pick' | 'show']: Cho
       ({ fields }, record, stack) =>
       () => {
         const names = PARTS.map((part) => fields?.[part] ?? part)
-        lovPick('addressOne', stack, () => root.lov_Province, '省份', record, names.join())
+        lovPick('addressOne', stack, () => root.lov_Province, '省份', record, names)
       },
   },
   pick: { text: shown, pick: (row, record) => () => row.pick(record) },

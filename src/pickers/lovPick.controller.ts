@@ -41,7 +41,8 @@ const VALUES = {
 }
 
 /** Chooses an entry of a value list or a place, and writes it into the caller's record. */
-export function lovPickController(screen: ValuePick, kind: keyof typeof VALUES, close = takeLaunch().close): void {
+export function lovPickController(screen: ValuePick, kind: keyof typeof VALUES): void {
+  const { close } = takeLaunch()
   const { currentModel } = root
   const record = root.currentRecord as Record<string, unknown>
   valuePick(screen, record[currentModel], (val) => {

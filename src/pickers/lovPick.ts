@@ -1,8 +1,6 @@
-import { defineAsyncComponent } from 'vue'
 import { isEmpty } from '@/app/helpers'
 import type { PageStack } from '@/app/stack'
 import { root } from '@/app/state'
-import { createPopover } from '@/platform/dialogs'
 import { offersList, type Lov, type Region } from '@/services/lov'
 
 declare module '@/app/state' {
@@ -30,46 +28,33 @@ const KINDS = {
 type LovKind = keyof typeof KINDS
 
 type Rows = () => readonly (Lov | Region)[]
-
-function prepare(...[kind, stack, offered, title, record, model, parent, required = false]: Parameters<typeof lovPick>): void {
-  const rows = offered()
-  Object.assign(root, {
-    pickNavigator: stack,
-    pickTitle: title,
-    currentRecord: record,
-    currentModel: model,
-    pickType: kind,
-    pickRequired: required,
-    data: isEmpty(parent) ? rows : rows.filter((row) => KINDS[kind].parentOf(row) === parent),
-  })
-}
+type FieldOf<R> = Extract<keyof R, string>
 
 /**
  * Lets the user choose a value, which is written to the field `model` of the record. 'addressOne' takes
- * three or four fields, separated by commas: province, city, county and the address in the street.
+ * three or four fields: province, city, county and the address in the street.
  * Without any `rows` their list may not have come yet.
  */
-export async function lovPick(
+export async function lovPick<R extends object>(
   kind: LovKind,
   stack: PageStack,
   rows: Rows,
   title: string,
-  record: object,
-  model: string,
+  record: R,
+  model: FieldOf<R> | FieldOf<R>[],
   parent?: string,
-  required?: boolean,
+  required = false,
 ): Promise<void> {
   if (!rows().length && !(await offersList(kind === 'lov' ? 'lov' : 'address'))) return
-  prepare(kind, stack, rows, title, record, model, parent, required)
+  const offered = rows()
+  Object.assign(root, {
+    pickNavigator: stack,
+    pickTitle: title,
+    currentRecord: record,
+    currentModel: [model].flat().join(),
+    pickType: kind,
+    pickRequired: required,
+    data: isEmpty(parent) ? offered : offered.filter((row) => KINDS[kind].parentOf(row) === parent),
+  })
   stack.pushPage(`html/pick/${KINDS[kind].page}`)
-}
-
-export const lovpickpopover = createPopover(defineAsyncComponent(() => import('./ValuePopover.vue')))
-
-/** As `lovPick`, but a value list opens beside the tapped control. */
-export function lovPick2(...given: [...Required<Parameters<typeof lovPick>>, event: Event]): void {
-  const [kind, stack, rows, title, record, model, parent, required, event] = given
-  if (kind !== 'lov') return void lovPick(kind, stack, rows, title, record, model, parent, required)
-  prepare(kind, stack, rows, title, record, model, parent, required)
-  lovpickpopover.show(event)
 }

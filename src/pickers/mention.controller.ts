@@ -2,7 +2,6 @@ import { isEmpty } from '@/app/helpers'
 import { root } from '@/app/state'
 import { runAction } from '@/services/action'
 import { pageInfo, queryInto, type PageInfo } from '@/services/page'
-import { readAt, writeAt } from './modelPath'
 import { takeLaunch } from './protocol'
 import type { PersonRow } from './rows'
 
@@ -20,8 +19,6 @@ export interface MentionPick {
   noteId?: string
 }
 
-const DISCUSSION = 'forumItem.noticePersons'
-
 const mentionOf = ({ fatName, id }: PersonRow): string => `@${fatName}(${id})`
 
 /** Puts the mentions where the cursor stands, in place of the at sign that was typed there. */
@@ -34,11 +31,12 @@ export function withMentions(text: string, position: number | undefined, mention
 /** Chooses people to mention in a follow-up or to take into a discussion. */
 export function contactsPickController(screen: MentionPick): void {
   const { currentModel } = root
+  const record = root.currentRecord as Record<string, string | undefined>
   const launch = takeLaunch()
-  const isDiscussion = currentModel === DISCUSSION
+  const isDiscussion = currentModel === 'noticePersons'
   // A discussion's field holds nothing but mentions and is written anew as a whole.
   if (isDiscussion) root.curPosition = undefined
-  const textNow = () => String(readAt(screen, currentModel) ?? '')
+  const textNow = () => record[currentModel] ?? ''
   /** A discussion's members so far; unknown until the address book has come. */
   let before: PersonRow[] | undefined
 
@@ -66,8 +64,8 @@ export function contactsPickController(screen: MentionPick): void {
     const chosen = [...screen.chosen.values()]
     const mentions = chosen.map((row) => `${mentionOf(row)} `).join('')
     // Nobody chosen: the follow-up keeps what was written.
-    if (chosen.length) writeAt(screen, currentModel, withMentions(textNow(), root.curPosition, mentions))
-    else if (isDiscussion) writeAt(screen, currentModel, '')
+    if (chosen.length) record[currentModel] = withMentions(textNow(), root.curPosition, mentions)
+    else if (isDiscussion) record[currentModel] = ''
     root.noticePersons = [...(root.noticePersons ?? []).filter((row) => !screen.isChosen(row)), ...chosen]
     if (screen.pickContactsSubmit && !isEmpty(screen.noteId)) submit(screen, before ?? [])
     launch.close()

@@ -12,9 +12,12 @@ declare module '@/app/state' {
   }
 }
 
-/** Opens the address book on the stack. Whoever is chosen there is written into this field of the screen below. */
-export function chooseMentioned(stack: PageStack, field: 'forumItem.noticePersons' | 'flowUp.description'): void {
-  Object.assign(root, { pickNavigator: stack, currentModel: field, selectType: undefined })
+/** The post whose discussion they join, or the follow-up that mentions them. */
+type Mentioning = { noticePersons?: string } | { description?: string }
+
+/** Opens the address book on the stack. Whoever is chosen there is written into this field of the record. */
+export function chooseMentioned<R extends Mentioning>(stack: PageStack, record: R, field: Extract<keyof R, 'noticePersons' | 'description'>): void {
+  Object.assign(root, { pickNavigator: stack, currentRecord: record, currentModel: field, selectType: undefined })
   stack.pushPage('html/pick/contacts.pick')
 }
 

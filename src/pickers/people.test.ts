@@ -127,8 +127,8 @@ describe('mentions', () => {
     ['请@', 0, BOTH],
   ])('in %j with the cursor at %j', (text, position, result) => expect(withMentions(text, position, BOTH)).toBe(result))
 
-  async function openFor(model: string, opener: object) {
-    root.currentModel = model
+  async function openFor(record: object, field: string, opener = {}) {
+    Object.assign(root, { currentRecord: record, currentModel: field })
     rows(ZHANG, LI)
     const screen = open<MentionPick>(contactsPickController, opener)
     await until(() => expect(screen.personPageInfo.list).toHaveLength(2))
@@ -138,11 +138,11 @@ describe('mentions', () => {
   test('a follow-up gets the mentions and the notices; without any it keeps its text', async () => {
     const flowUp = { description: '请@' }
     root.curPosition = 2
-    ;(await openFor('flowUp.description', { flowUp })).confirm()
+    ;(await openFor(flowUp, 'description')).confirm()
     expect(flowUp.description).toBe('请@')
 
     root.noticePersons = [ZHANG]
-    const screen = await openFor('flowUp.description', { flowUp })
+    const screen = await openFor(flowUp, 'description')
     for (const person of [LI, ZHANG, LI]) screen.tap(person)
     screen.confirm()
     expect(flowUp.description).toBe('请@张伟(1) ')
@@ -153,7 +153,7 @@ describe('mentions', () => {
     server.post.mockResolvedValue({ success: true })
     root.curPosition = 5
     const forumItem = { noticePersons: '@张伟(1) ' }
-    const screen = await openFor('forumItem.noticePersons', { forumItem, pickContactsSubmit: true, noteId: 'N1' })
+    const screen = await openFor(forumItem, 'noticePersons', { pickContactsSubmit: true, noteId: 'N1' })
     expect([...screen.chosen.keys()]).toEqual(['1'])
     screen.tap(ZHANG)
     screen.tap(LI)
@@ -164,10 +164,10 @@ describe('mentions', () => {
   })
 
   test('a discussion keeps its members when the address book did not come', async () => {
-    root.currentModel = 'forumItem.noticePersons'
     server.get.mockRejectedValue(new Error())
     const forumItem = { noticePersons: '@张伟(1) ' }
-    const screen = open<MentionPick>(contactsPickController, { forumItem, pickContactsSubmit: true, noteId: 'N1' })
+    Object.assign(root, { currentRecord: forumItem, currentModel: 'noticePersons' })
+    const screen = open<MentionPick>(contactsPickController, { pickContactsSubmit: true, noteId: 'N1' })
     await until(() => expect(screen.personPageInfo.endMessage).toBe('无记录'))
     screen.confirm()
     expect([forumItem.noticePersons, server.post.mock.calls, stack.pages.length]).toEqual(['@张伟(1) ', [], 0])
