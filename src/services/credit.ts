@@ -28,7 +28,7 @@ export async function getCreditBalance(addressId?: string, callback?: () => void
   // Another address may have been chosen meanwhile.
   if (query !== balanceQueries) return
   if (!reply?.success) {
-    if (reply) console.info(`查找信控余额失败：${reply.message}`)
+    if (reply) console.info('查找信控余额失败：', reply.message ?? '')
     root.acctCreditBalance = { accoutBalance: '', calcBalance: '', checkFlag: 'N' }
     return
   }
