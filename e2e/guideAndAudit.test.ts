@@ -104,7 +104,10 @@ test('an audit planned for tomorrow is made today, and then belongs to today', a
   const [visit] = await listed(() => tap(day))
   await look()
   await goTo(visit!)
+  // On a phone lying on its side a month is higher than the screen.
+  await page.setViewportSize({ width: 640, height: 360 })
   await page.locator('.row', { hasText: visit!.dotName }).first().click()
+  await page.setViewportSize({ width: 360, height: 640 })
   await step('门头照片').waitFor()
   await tap('签到')
   await page.getByText('在打卡区域范围内，可以打卡', { exact: true }).waitFor()

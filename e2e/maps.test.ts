@@ -45,6 +45,23 @@ test('an outlet nearby is found by moving the map and chosen', async () => {
   await page.getByText(name!).last().waitFor()
 })
 
+test('the names on a map hide neither one another nor below what lies over it', async () => {
+  const { page } = await world.device({ size: 'small' })
+  await page.addInitScript(() => addEventListener('DOMContentLoaded', () => (document.documentElement.style.fontSize = '125%')))
+  await signIn(page, world.url, 'WANGFANG')
+  await tap(page, '拜访计划')
+  await tap(page, '附近网点')
+  const names = page.locator('.map-sign span:visible')
+  await names.first().waitFor()
+  const hidden = () => page.locator('.map-view').evaluate((map) => {
+    const over = [...map.querySelectorAll('.map-sign span:not([hidden]), .map-cluster, .map-view > :not(.map-ground)')]
+    const boxes = over.map((element) => ({ text: element.textContent, box: element.getBoundingClientRect() }))
+    const meet = (a: DOMRect, b: DOMRect) => a.left < b.right - 1 && b.left < a.right - 1 && a.top < b.bottom - 1 && b.top < a.bottom - 1
+    return boxes.flatMap(({ text, box }, at) => boxes.slice(at + 1).filter((other) => meet(box, other.box)).map((other) => `${text} / ${other.text}`))
+  })
+  await expect.poll(hidden).toEqual([])
+})
+
 async function openOrganisation(page: Page) {
   await signIn(page, world.url, 'ZHANGWEI')
   await tap(page, '菜单')

@@ -2,6 +2,8 @@
 export interface Fact {
   text?: unknown
   icon?: string
+  /** What the sign tells and the text doesn't, for those who don't see it. */
+  iconLabel?: string | undefined
   tone?: 'main' | 'good' | 'bad' | 'faint' | 'strong'
   /** Stays on one line, however long it is. */
   cut?: true

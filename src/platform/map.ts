@@ -171,8 +171,8 @@ export function drawMap(element: HTMLElement, options: MapOptions): DrawnMap {
    * moves the map or zooms in. Those on top come first, and always show.
    */
   function placeLabels(): void {
-    const taken = [...pins]
     const { min, max } = drawn.getPixelBounds() as { min: Point; max: Point }
+    const taken = [...pins, ...coveredParts(min)]
     const isWhole = ([left, top, right, bottom]: Box) => left >= min.x && top >= min.y && right <= max.x && bottom <= max.y
     for (const { x, top: head, width, element, onTop, reach } of labels) {
       const spots = LINES.filter((line) => Math.abs(line) <= reach).flatMap((line) => {
@@ -190,6 +190,15 @@ export function drawMap(element: HTMLElement, options: MapOptions): DrawnMap {
       element.classList.toggle('left', free?.side === 'left')
       element.style.top = `${(free?.line ?? 0) * LABEL_HEIGHT}px`
     }
+  }
+
+  /** Where buttons and notes lie over the map. */
+  function coveredParts({ x, y }: Point): Box[] {
+    const { left, top } = element.getBoundingClientRect()
+    return [...element.parentElement!.children, element.querySelector('.leaflet-control')!]
+      .filter((over) => over !== element)
+      .map((over) => over.getBoundingClientRect())
+      .map((box): Box => [x + box.left - left, y + box.top - top, x + box.right - left, y + box.bottom - top])
   }
 
   function drawMarker(one: MapMarker): Label | undefined {

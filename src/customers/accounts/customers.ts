@@ -16,8 +16,10 @@ import './lookup.controller'
 const MENU = 'vrl-account'
 
 /** Dealers and key customers stand out among the ordinary ones. */
-const SIGNS: Record<string, string> = { DEALER1: 'organisation', 经销商: 'organisation', SUP_DEALER: 'star', 大客户: 'star' }
-const signOf = (type = '') => SIGNS[type] ?? 'user'
+const DEALER = { icon: 'organisation', iconLabel: '经销商' }
+const KEY = { icon: 'star', iconLabel: '大客户' }
+const SIGNS: Record<string, typeof DEALER> = { DEALER1: DEALER, 经销商: DEALER, SUP_DEALER: KEY, 大客户: KEY }
+const signOf = (type = '') => SIGNS[type] ?? { icon: 'user' }
 
 /** What the tabs of a customer work on. They ask each time whose they are: "+" hands its record over later. */
 function prepare(form: CustomerForm): void {
@@ -89,7 +91,7 @@ export const customers: RecordModule<Customer> = {
     params: { pageSize: 20 },
     searchModel: 'accntList',
     lookup: true,
-    lines: ({ acctName, acctType, country, province, city, district, address }) => [{ text: acctName, icon: signOf(acctType), tone: 'main' }, addressLine([country, province, city, district, address], false)],
+    lines: ({ acctName, acctType, country, province, city, district, address }) => [{ text: acctName, ...signOf(acctType), tone: 'main' }, addressLine([country, province, city, district, address], false)],
   },
   title: ({ acctName }) => acctName || '新建客户',
   fresh: freshCustomer,
