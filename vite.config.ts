@@ -22,6 +22,20 @@ const keepFiles = (): Plugin => ({
   },
 })
 
+/** Names on the login page what the home screen and the first page after it need: `login/main.ts` fetches that while the user types. */
+const fetchAhead = (): Plugin => ({
+  name: 'fetch-ahead',
+  apply: 'build',
+  transformIndexHtml: {
+    order: 'post',
+    handler(_, { path, bundle = {} }) {
+      if (path !== '/login.html') return []
+      const files = Object.values(bundle).filter(({ fileName }) => /^assets.(index|common|routes)-/.test(fileName))
+      return files.map(({ fileName }) => ({ tag: 'link', attrs: { rel: 'later', href: `./${fileName}`, crossorigin: true } }))
+    },
+  },
+})
+
 /**
  * What many pages need comes in one file each for the start and for the time after it: on a weak line every
  * further file costs more than its bytes. Rooms from which the start takes anything have to be named.
@@ -35,7 +49,7 @@ const SHARED = [
 
 export default defineConfig({
   base: './',
-  plugins: [vue(), keepFiles()],
+  plugins: [vue(), keepFiles(), fetchAhead()],
   resolve: { alias: { '@': at('./src') } },
   build: {
     // The last web view of Android 5. Older ones lack functions that no build adds.

@@ -74,3 +74,31 @@ test('two colleagues discuss with texts, pictures and a voice, and a reply that 
   await shot(ming, 'discussion-heard')
   await ming.locator('.playing').waitFor({ state: 'hidden' })
 })
+
+test('the reader of a long discussion keeps his place while older replies come, and sees what he writes', async () => {
+  const { page, context } = await world.device()
+  await page.route('**/queryForumReplayList*', (route) => {
+    const from = Number(new URL(route.request().url()).searchParams.get('currentCount'))
+    // Some are longer than others.
+    const reply = (at: number) => ({ id: `R${at}`, reply: `第${at}条`.repeat(1 + (at % 7) * 9), replyType: 'text', userName: '孙丽', pageSize: 60 })
+    return route.fulfill({ json: { success: true, result: Array.from({ length: 60 }, (_, i) => reply(from + i)) } })
+  })
+  await signIn(page, world.url, 'ZHANGWEI')
+  await button(page, '讨论').click()
+  await openDiscussion(page)
+  for (const oldest of [59, 119, 179]) {
+    const row = page.getByText(`第${oldest}条`).first()
+    await row.scrollIntoViewIfNeeded()
+    await page.locator('.chat').evaluate((list) => (list.scrollTop = 0))
+    const before = await row.boundingBox()
+    await page.locator('.hook').click()
+    await page.getByText(`第${oldest + 60}条`).first().waitFor({ state: 'attached' })
+    await expect.poll(() => row.boundingBox()).toEqual(before)
+  }
+  await write(page, '明天见')
+  await expect.poll(() => page.getByText('明天见', { exact: true }).evaluate((text) => {
+    const { bottom } = text.getBoundingClientRect()
+    return bottom > 0 && bottom <= text.closest('.chat')!.getBoundingClientRect().bottom
+  })).toBe(true)
+  await context.close()
+})

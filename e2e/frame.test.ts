@@ -10,6 +10,14 @@ const footer = (page: Page) => page.locator('.add_more')
 const title = (page: Page, name: string) => page.getByRole('heading', { name, exact: true }).waitFor()
 const LIST = '/qz/accounts/queryAllAcctPage'
 
+test('what the home screen and the first page after it need comes while the user types his password', async () => {
+  const { page, context } = await world.device()
+  await page.goto(`${world.url}/login.html`)
+  const files = () => page.evaluate(() => performance.getEntriesByType('resource').map(({ name }) => /assets.(\w+)-/.exec(name)?.[1]))
+  await expect.poll(files).toEqual(expect.arrayContaining(['index', 'common', 'routes']))
+  await context.close()
+})
+
 test('from home to a record and back, by menu, views, search and the device\'s back button', async () => {
   const { page, context } = await world.device({ size: 'small' })
   // The server is newer than the app and offers a module that the app doesn't have.

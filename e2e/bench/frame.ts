@@ -68,10 +68,11 @@ const openOutlets = (page: Page) =>
 /** For a user with reports on the home screen, on a phone that has nothing of the app yet. */
 async function firstList(world: World) {
   const line = await weakLine(world.url)
-  for (const seconds of [1, 5]) {
+  for (const seconds of [0, 1, 5]) {
     const times: number[] = []
     for (let run = 0; run < RUNS; run++) {
-      const { page, context } = await world.device()
+      // After some seconds the app begins to keep all its files, on the same line.
+      const { page, context } = await world.device({ keepsFiles: true })
       context.setDefaultTimeout(60_000)
       await (await gauge(page)).slow(SLOWED)
       await signIn(page, line.url, 'LIMING')

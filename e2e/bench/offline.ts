@@ -17,7 +17,10 @@ export async function offline(): Promise<void> {
   }
 }
 
-/** Each on a phone of its own: the browser's driver keeps what a page has loaded before, which no phone does. */
+/**
+ * Each on a phone of its own: the browser's driver keeps what a page has loaded before, which no phone does. It also keeps
+ * replies below 20 MB, such as that of the outlets, whose memory is some 90 MB less without it.
+ */
 async function download(world: Awaited<ReturnType<typeof openComponents>>, what: string, type: string): Promise<void> {
   const { page, context } = await world.device()
   await world.show(page, 'offline', 'ZHANGWEI')

@@ -24,7 +24,8 @@ const SOON = { timeout: 25 }
 /** Older web views don't tell when they are idle. */
 const whenIdle = globalThis.requestIdleCallback ?? ((run: () => void) => setTimeout(run, 16))
 
-const RowBlock = defineComponent({
+/** Draws its rows anew only when they are others, or what they show changes. */
+export const RowBlock = defineComponent({
   props: {
     rows: { type: Array as PropType<Row[]>, required: true },
     start: { type: Number, required: true },

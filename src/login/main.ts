@@ -24,5 +24,7 @@ registerPages({ 'html/net/net.list': () => import('./NetList.vue') })
 
 void configure().then((read) => {
   createApp(LoginApp).mount('#app')
+  // Not before the form stands, which it would hold up on a weak line.
+  for (const link of document.querySelectorAll<HTMLLinkElement>('link[rel=later]')) link.rel = 'prefetch'
   if (!read) showAlert('读取配置失败，请检查网络后重新打开！')
 })
