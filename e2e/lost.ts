@@ -1,6 +1,6 @@
 import type { Locator, Page } from 'playwright-core'
 import { expect, test } from 'vitest'
-import { nextSecond, signIn, useWorld } from './world.ts'
+import { nextSecond, readText, signIn, useWorld } from './world.ts'
 
 /** A button of this name or, with # before it, a tab; the first one that contains such a text; a field, with what is typed there. */
 export type Step = string | RegExp | [field: string, text: string] | ((page: Page) => Promise<unknown>)
@@ -95,7 +95,7 @@ export function firstRow(text: RegExp) {
   const row = (page: Page, ...texts: string[]) => texts.reduce((found, hasText) => found.filter({ hasText }), page.locator('.row:visible', { hasText: number }))
   const open = async (page: Page) => {
     const first = page.getByRole('button', { name: text }).first()
-    number = /[A-Z]{2}\d+/.exec(await first.innerText())![0]
+    number = /[A-Z]{2}\d+/.exec(await readText(first))![0]
     await first.click()
   }
   return { open, row, again: (page: Page) => row(page).click() }

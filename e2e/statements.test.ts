@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { back, button, shot, signIn, useWorld } from './world.ts'
+import { back, button, readText, shot, signIn, useWorld } from './world.ts'
 
 const world = useWorld()
 
@@ -72,8 +72,8 @@ test('a dealer takes money from an outlet, though the network fails him, and loo
   const outlet = page.locator('.outlet').first()
   await outlet.waitFor()
   await shot(page, 'receivables')
-  const name = await outlet.locator('strong').innerText()
-  const owed = async () => Number(/欠款：￥([\d.-]+)/.exec(await page.locator('.row', { hasText: name }).last().innerText())![1])
+  const name = await readText(outlet.locator('strong'))
+  const owed = async () => Number(/欠款：￥([\d.-]+)/.exec(await readText(page.locator('.row', { hasText: name }).last()))![1])
   await outlet.locator('.row').click()
   await page.getByText('金额合计：').waitFor()
   const before = await owed()

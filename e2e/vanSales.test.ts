@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { back, button, shot, signIn, useWorld } from './world.ts'
+import { back, button, readText, shot, signIn, useWorld } from './world.ts'
 
 const world = useWorld()
 
@@ -9,7 +9,7 @@ test('a driver loads his van, sells from it, counts what is left and has his mon
   const said = (text: string) => page.getByText(text, { exact: true }).waitFor()
   await button(page, '车销').click()
   await page.getByText('今日销售').waitFor()
-  const stockOf = async (name: string) => (await page.locator('.row', { hasText: name }).first().innerText()).match(/当前库存 (\d+)箱 (\d+)/)!.slice(1).map(Number)
+  const stockOf = async (name: string) => (await readText(page.locator('.row', { hasText: name }).first())).match(/当前库存 (\d+)箱 (\d+)/)!.slice(1).map(Number)
   const before = await stockOf('青竹纯牛奶250ml')
   await shot(page, 'van-general')
 

@@ -1,7 +1,7 @@
 import { existsSync } from 'node:fs'
 import { delimiter, join } from 'node:path'
-import { chromium, type Browser, type BrowserContext, type Page } from 'playwright-core'
-import { afterAll, beforeAll, beforeEach } from 'vitest'
+import { chromium, type Browser, type BrowserContext, type Locator, type Page } from 'playwright-core'
+import { afterAll, beforeAll, beforeEach, expect } from 'vitest'
 import { buildServer } from '../server/app.ts'
 
 /** The system's own browser; `CHROMIUM` names it where it isn't on the path. */
@@ -111,6 +111,13 @@ export async function signIn(page: Page, url: string, name: string, password = '
 
 /** The control with just this name. */
 export const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
+
+/** What stands in a row. Before the first frame that shows it, the browser has no text for it. */
+export async function readText(row: Locator): Promise<string> {
+  let text = ''
+  await expect.poll(async () => (text = await row.innerText())).not.toBe('')
+  return text
+}
 
 /** Waits for the next second of the clock: the app takes two taps on one control within the same second for a double tap. */
 export const nextSecond = (page: Page): Promise<void> => page.waitForTimeout(1020 - (Date.now() % 1000))
