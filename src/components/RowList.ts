@@ -57,13 +57,12 @@ const OuterBlock = defineComponent({
     ),
 })
 
-/** Cuts a list into parts. One that holds what it held before stays the same, and is not drawn again. */
+/** The part as it was before, where it holds the same: it is not drawn again. */
+export const keepSame = <T>(part: T[], before: T[] | undefined): T[] =>
+  before?.length === part.length && part.every((one, at) => one === before[at]) ? before : part
+
 const cut = <T>(list: T[], size: number, before: T[][] = []): T[][] =>
-  Array.from({ length: Math.ceil(list.length / size) }, (_, i) => {
-    const part = list.slice(i * size, (i + 1) * size)
-    const old = before[i]
-    return old?.length === part.length && part.every((one, at) => one === old[at]) ? old : part
-  })
+  Array.from({ length: Math.ceil(list.length / size) }, (_, i) => keepSame(list.slice(i * size, (i + 1) * size), before[i]))
 
 const RowList = defineComponent({
   name: 'RowList',
