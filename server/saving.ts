@@ -46,8 +46,7 @@ export function nextNumber(prefix: string, kind: Kind, field: string, { store, c
 
 /** Photos, notes and approvals tell what they are about by its id alone. So no record gets the id of one that somebody else has, of whatever kind. */
 export function refuseTaken(id: unknown, { store, user }: Call): void {
-  const isTaken = store.kindsInUse().some((kind) => (store.get(kind, id) ?? { createdBy: user.id }).createdBy !== user.id)
-  if (isTaken) refuse('无权使用该编号')
+  if (store.withId(id).some(([, row]) => row.createdBy !== user.id)) refuse('无权使用该编号')
 }
 
 /** What clients send beside a record's own fields. */

@@ -63,6 +63,14 @@ export class Store {
     return this.rows(kind).get(String(id)) as Kinds[K] | undefined
   }
 
+  /** All records with an id, whatever they are: photos, notes and approvals tell no more of what they are about. */
+  withId(id: unknown): [Kind, Row][] {
+    return this.kindsInUse().flatMap((kind) => {
+      const row = this.get(kind, id)
+      return row ? [[kind, row]] : []
+    })
+  }
+
   find<K extends Kind>(kind: K, test: (row: Kinds[K]) => boolean): Kinds[K] | undefined {
     return this.list(kind).find(test)
   }

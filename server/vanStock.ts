@@ -25,7 +25,7 @@ export function setStock(store: Store, headId: string, prodId: string, total: nu
   const units = {
     maxUnit: product.prodUnit, maxTransferCount: product.transfer, minUnit: product.prodSubUnit, minTransferCount: product.subTransfer,
   }
-  const id = newId && !store.kindsInUse().some((kind) => store.get(kind, newId)) ? newId : `${headId}-${prodId}`
+  const id = newId && !store.withId(newId).length ? newId : `${headId}-${prodId}`
   const row = { id, headId, prodId, prodName: product.prodName, prodCode: product.prodCode, ...units }
   store.put('carStock', { ...row, ...inUnits(row, total) })
 }

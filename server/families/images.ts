@@ -30,11 +30,7 @@ const SEES: Partial<Record<Kind, (row: Row, call: Call) => boolean>> = {
 }
 
 /** What a photo hangs on. It tells the id alone. */
-const ownersOf = ({ parentid }: Row, { store }: Call): [Kind, Row][] =>
-  store.kindsInUse().flatMap((kind) => {
-    const owner = kind !== 'image' && store.get(kind, parentid)
-    return owner ? [[kind, owner]] : []
-  })
+const ownersOf = ({ parentid }: Row, { store }: Call) => store.withId(parentid).filter(([kind]) => kind !== 'image')
 
 function mayChangePhoto(row: Row, call: Call): boolean {
   const owners = ownersOf(row, call)
