@@ -41,7 +41,7 @@ const fetchAhead = (): Plugin => ({
  * further file costs more than its bytes. Rooms from which the start takes anything have to be named.
  */
 const SHARED = [
-  { name: 'start', tags: ['$initial' as const], test: /src.(platform|app|services|filters|components|navigation).|modulepreload/ },
+  { name: 'start', tags: ['$initial' as const], test: /src.(platform|app|services|filters|components|navigation|photos).|modulepreload/ },
   // The login page's look for a new version would otherwise fetch the common file for this one.
   { name: 'phone', test: /src.platform.phone.ts/ },
   { name: 'common', minShareCount: 7 },

@@ -99,14 +99,22 @@ test('a page that fails while the server answers comes once the app is opened an
   await context.close()
 })
 
-test('what sends waiting photos is loaded by a later try where the network was away at the start', async () => {
+test('waiting photos go out though nothing beyond the start of the app could be loaded', async () => {
   const { page, context } = await world.device()
-  const part = /assets\/common-.*js/
-  await page.route(part, (route) => route.abort())
-  const failed = page.waitForEvent('requestfailed', { predicate: (request) => part.test(request.url()), timeout: 30_000 })
   await signIn(page, world.url, 'ZHANGWEI')
-  await failed
-  await page.unroute(part)
-  await page.waitForResponse(part, { timeout: 30_000 })
+  await page.evaluate(async () => {
+    const store = 'unsentPhotos'
+    const opened = indexedDB.open(store, 1)
+    opened.onupgradeneeded = () => opened.result.createObjectStore(store)
+    await new Promise((resolve) => (opened.onsuccess = resolve))
+    const writing = opened.result.transaction(store, 'readwrite')
+    const photo = { id: 'WAITING', module: 'SOS', parentid: 'SHELF-1', key: '', jpeg: new Blob(['photo'], { type: 'image/jpeg' }), size: { width: 1, height: 1 } }
+    writing.objectStore(store).put({ photo, mayBeThere: false }, ['ZHANGWEI', photo.id])
+    await new Promise((resolve) => (writing.oncomplete = resolve))
+  })
+  await context.route(/assets\/(?!index|start|phone|rolldown).*js/, (route) => route.abort())
+  const sent = page.waitForRequest((request) => request.url().includes('/image/upsert') && Boolean(request.postData()?.includes('WAITING')), { timeout: 60_000 })
+  await page.reload()
+  await sent
   await context.close()
 })

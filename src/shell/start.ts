@@ -3,6 +3,7 @@ import { watchDoubleTaps } from '@/app/doubleTap'
 import { root } from '@/app/state'
 import { menu } from '@/navigation/container'
 import { LoadDefaultSetting, offline } from '@/navigation/menus'
+import { startSending } from '@/photos/outbox'
 import { keepFieldInView } from '@/platform/keyboard'
 import { getItem, removeItem, setItem } from '@/platform/storage'
 import { loadUser } from '@/services/auth'
@@ -51,15 +52,8 @@ export function startServices(): void {
   if (offline === 'N') void import('@/offline/start').then(({ startOffline }) => startOffline())
   if (root.user.appId === 'corvel') void updateDirectOrder(offline === 'N')
   recyleUpdate()
-  setTimeout(sendPhotos, 5000)
+  setTimeout(startSending, 5000)
   introduceClient()
-}
-
-/** The network may be away just when this part is loaded; what waits must go all the same. */
-async function sendPhotos(): Promise<void> {
-  const outbox = await import('@/photos/outbox').catch(() => undefined)
-  if (outbox) outbox.startSending()
-  else setTimeout(sendPhotos, 10_000)
 }
 
 /** Makes the client known to the server and to the messenger. */
