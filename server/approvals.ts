@@ -5,6 +5,7 @@ import { accept } from './purchases.ts'
 import { newId } from './saving.ts'
 import type { Employee, Position } from './scope.ts'
 import type { Row, Store } from './store.ts'
+import { change } from './versions.ts'
 
 /** What becomes of a record: the fields that change. */
 type Outcome = (record: Row, flow: Row, call: Call) => object
@@ -138,7 +139,7 @@ export function submitToChosen(approval: 'opty' | 'agreement' | 'service', call:
   return call.store.transaction(() => {
     const row = save(sent as Row)
     submitForApproval(approval, title(row), row.id, call, { approverId: chosen.emp.id })
-    return row
+    return change(APPROVALS[approval].kind, row.id, {}, call, true)!
   })
 }
 
@@ -153,12 +154,12 @@ function note(flow: Row, approvalOpera: string, approvalView: unknown, { store, 
 
 /** Ends a flow, and does to its record what was decided. */
 export function conclude(flow: Row, verdict: Verdict, view: unknown, call: Call, operation = verdict === 'agreed' ? '同意' : '拒绝'): void {
-  const { store, clock } = call
+  const { store } = call
   store.transaction(() => {
     const record = recordOf(flow, store) ?? refuse('所审批的记录已被删除')
     const changes = approvalOf(flow)[verdict](record, flow, call)
     const before = Object.fromEntries(Object.keys(changes).map((field) => [field, record[field]]))
-    store.update(approvalOf(flow).kind, record.id, { ...changes, lastUpdated: clock.text() })
+    change(approvalOf(flow).kind, record.id, changes, call, true)
     note(flow, operation, view, call)
     store.update('approvalFlow', flow.id, { flowStatus: 'End', before })
   })

@@ -24,6 +24,7 @@ function open() {
   app.setErrorHandler((error, _request, reply) => reply.send({ success: false, message: error instanceof Refusal ? error.message : 'fault' }))
   const api = new Api(app, (request) => ({ store, clock: new Clock(), user: { id: String(request.headers.user ?? 'U1') }, request, params: request.query, body: request.body }) as Call)
   api.get('/list', () => (answered++, 'x'.repeat(1000)))
+  api.post('/note', ({ body }) => store.put('clue', { ...store.get('clue', body.id), ...body }))
   api.post('/sell', ({ body }) => {
     const sold = Number(store.get('target', 'T')?.sold ?? 0)
     store.put('target', { id: 'T', sold: sold + Number(body.price) })
@@ -72,6 +73,15 @@ test('what somebody has worked on since stays, and the user is told', async () =
   const reply = await send('a/2', '二')
   expect(reply).toMatchObject({ success: false, message: '上次提交已保存并已有后续处理，本次修改未保存，请返回列表查看' })
   expect(state()).toEqual(['一,另一个', 3])
+})
+
+test.each([['U1', true, '改二'], ['U2', false, '改一']])('a record with a name that %s has gone on with can be sent again: %s', async (user, success, text) => {
+  const note = async (attempt: string, payload: object, by = 'U1') =>
+    (await app.inject({ method: 'POST', url: '/note', payload: { id: 'N', ...payload }, headers: { user: by, ...(attempt && { 'x-attempt': attempt }) } })).json<{ success: boolean }>()
+  await note('a/1', { text: '改一' })
+  await note('', { price: 5 }, user)
+  expect((await note('a/2', { text: '改二' })).success).toBe(success)
+  expect(store.get('clue', 'N')).toEqual({ id: 'N', text, price: 5 })
 })
 
 test('other attempts, other users and unmarked requests are their own', async () => {

@@ -22,17 +22,25 @@ const KEPT = 50
 const SUPERSEDED = '该操作已被之后的提交取代'
 const WORKED_ON = '上次提交已保存并已有后续处理，本次修改未保存，请返回列表查看'
 
+/** What a request is about, where it says so. */
+const aboutOf = (sent: Partial<Row> | undefined) => sent?.flowId ?? sent?.id ?? sent?.tempId
+
 /** The tries of an attempt are about the same record: what was done to another one stays done. */
-const idOf = ({ user, request, body }: Call, key: string) => [user.id, request.url.split('?')[0], body?.id ?? body?.flowId, key].join(' ')
+const idOf = ({ user, request, body }: Call, key: string) => [user.id, request.url.split('?')[0], aboutOf(body), key].join(' ')
+
+/** Done on top of what has been done already, a request is still done once if it names its records. */
+const namesAll = ({ request, params, body }: Call) =>
+  (request.method === 'GET' ? [params] : [body].flat()).every((sent) => aboutOf(sent) !== undefined)
 
 /**
  * Runs the rule of an action, once for each attempt: what comes again is answered as before, and other content takes the
- * place of what was done first. Where somebody has worked on that since, the user is told instead.
+ * place of what was done first. Where the user himself has gone on with that, it is done on top. Where somebody else has,
+ * the user is told instead.
  */
 export function attempt(call: Call, rule: (call: Call) => unknown): unknown {
   const { store, user, request, params, body } = call
   const [key, count] = String(request.headers['x-attempt'] ?? '').split('/')
-  if (!key) return envelope(rule(call))
+  if (!key) return envelope(store.record(user.id, () => rule(call))[0])
   const id = idOf(call, key)
   const tries = Number(count) || 0
   const sent = createHash('sha256').update(JSON.stringify([request.url, params, body])).digest('base64')
@@ -44,8 +52,8 @@ export function attempt(call: Call, rule: (call: Call) => unknown): unknown {
   // It was on its way for longer than the one after it.
   if (before && tries < before.tries) refuse(SUPERSEDED)
   return store.transaction(() => {
-    if (before && !store.takeBack(before.changes)) refuse(WORKED_ON)
-    const [value, changes] = store.record(() => rule(call))
+    if (before && !store.takeBack(before.changes) && !(namesAll(call) && store.isLeftTo(user.id, before.changes))) refuse(WORKED_ON)
+    const [value, changes] = store.record(user.id, () => rule(call))
     const answer = envelope(value)
     // What has changed nothing can be done again, and its answer may be a long list.
     store.put('attempt', { id, userId: user.id, tries, sent, changes, answer: changes.length ? answer : undefined })

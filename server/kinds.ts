@@ -1,6 +1,7 @@
 import type { Attempt } from './attempts.ts'
 import type { Employee, Position } from './scope.ts'
 import type { Row } from './store.ts'
+import type { Trace } from './versions.ts'
 
 /** Every kind of record that the server keeps. A new module adds its own here, with a type where it helps. */
 export interface Kinds {
@@ -209,6 +210,8 @@ export interface Kinds {
   loginLog: Row
   device: Row
 
+  /** Who has changed a record when. */
+  trace: Trace
   /** Actions that may come again. */
   attempt: Attempt
 

@@ -8,10 +8,13 @@ import { refuseForeign, type Choices } from './names.ts'
 import { mayChange, type Rights } from './rights.ts'
 import { claim } from './scope.ts'
 import type { Row, Store } from './store.ts'
+import { isFromBefore, refuseOutdated, trace } from './versions.ts'
 
 export interface SaveOptions extends Choices {
   kind: Kind
   scope?: Rights
+  /** The field that an approval settles, where phones may set it otherwise. */
+  status?: string
   /** Refuses or completes the record before it is stored; `old` is missing for a new one. What it names beyond the user's reach is the server's own word. */
   check?: (row: Row, call: Call, old?: Row) => void
   after?: (row: Row, call: Call, old?: Row) => void
@@ -70,17 +73,21 @@ function stamped(sent: Row, old: Row | undefined, call: Call): Row {
 }
 
 /** Inserts a record or updates the one with its id. */
-export function save(sent: Row, options: SaveOptions, call: Call): Row {
+export function save(given: Row, options: SaveOptions, call: Call): Row {
   const { store, user } = call
-  const old = store.get(options.kind, sent.id)
+  const { kind, status } = options
+  const old = store.get(kind, given.id)
   if (old && !mayChange(old, options.scope, call)) refuse('无权修改该记录')
-  refuseForeign(options.kind, sent, old, call, options)
+  refuseOutdated(kind, given, old, call)
+  const sent = old && status && isFromBefore(kind, given, call) ? { ...given, [status]: old[status] } : given
+  refuseForeign(kind, sent, old, call, options)
   const row = stamped({ ...(!old && claim(user, typeof options.scope === 'object' ? options.scope : {})), ...sent }, old, call)
   const holder = options.isHandedOn && store.get('postn', row.postnId)
   if (holder) row.orgId = holder.orgId
   options.check?.(row, call, old)
   if (!mayChange(holder ? { ...row, postnId: user.postn_id } : row, options.scope, call)) refuse('无权为他人保存该记录')
-  store.put(options.kind, row)
+  store.put(kind, row)
+  trace(kind, row.id, call)
   options.after?.(row, call, old)
   return row
 }
@@ -128,6 +135,7 @@ function saveLine(sent: Row, head: Row, lines: DocumentOptions['lines'], call: C
     if (old) store.remove(lines.kind, old.id)
     return
   }
+  if (old) refuseOutdated(lines.kind, sent, old, call)
   refuseForeign(lines.kind, sent, old, call)
   const line = stamped({ ...sent, [lines.head]: head.id }, old, call)
   lines.check?.(line, head, call)

@@ -15,6 +15,7 @@ export interface Change {
   now?: Row
 }
 
+const keyOf = ({ kind, id }: Change) => `${kind} ${id}`
 const isSame = (one: unknown, other: unknown) => one === other || JSON.stringify(one) === JSON.stringify(other)
 
 /**
@@ -29,6 +30,9 @@ export class Store {
   private readonly erase: Database.Statement
   private undo: (() => void)[] | undefined
   private changes: Change[] | undefined
+  /** Whose request is being answered, and whose wrote each record last since the server started. */
+  private writer = ''
+  private readonly writers = new Map<string, string>()
 
   constructor(file: string) {
     this.db = new Database(file)
@@ -75,13 +79,14 @@ export class Store {
     return this.list(kind).find(test)
   }
 
-  /** Inserts a record, or replaces the one with its id. */
-  put<K extends Kind>(kind: K, row: Kinds[K]): Kinds[K] {
+  /** Inserts a record, or replaces the one with its id. Each says when it was changed last. */
+  put<K extends Kind>(kind: K, given: Kinds[K]): Kinds[K] {
+    const row = given.created && !given.lastUpdated ? { ...given, lastUpdated: given.created } : given
     const old = this.get(kind, row.id)
     this.write.run(kind, row.id, JSON.stringify(row))
     this.set(kind, row.id, row)
     this.undo?.push(() => this.set(kind, row.id, old))
-    this.changes?.push({ kind, id: row.id, old, now: row })
+    this.note({ kind, id: row.id, old, now: row })
     return row
   }
 
@@ -93,7 +98,7 @@ export class Store {
   remove(kind: Kind, id: string): boolean {
     if (!this.rows(kind).has(id)) return false
     const before = this.undo && new Map(this.rows(kind))
-    this.changes?.push({ kind, id, old: this.get(kind, id) })
+    this.note({ kind, id, old: this.get(kind, id) })
     this.erase.run(kind, id)
     this.set(kind, id, undefined)
     // Putting the row back would move it to the end.
@@ -115,20 +120,37 @@ export class Store {
     }
   }
 
-  /** Does the work, and tells what it has changed. */
-  record<T>(work: () => T): [T, Change[]] {
+  /** Does the work for a user, and tells what it has changed. */
+  record<T>(user: string, work: () => T): [T, Change[]] {
     const changes: Change[] = (this.changes = [])
+    this.writer = user
     try {
       return [work(), changes]
     } finally {
       this.changes = undefined
+      this.writer = ''
     }
+  }
+
+  private note(change: Change): void {
+    this.changes?.push(change)
+    this.writers.set(keyOf(change), this.writer)
+  }
+
+  /** The changes whose records are no longer as they left them. */
+  private overtaken(changes: Change[]): Change[] {
+    const last = new Map(changes.map((change) => [keyOf(change), change]))
+    return [...last.values()].filter(({ kind, id, now }) => !isSame(this.get(kind, id), now))
+  }
+
+  /** Whether nobody but the user has touched, since those changes, what they are about. */
+  isLeftTo(user: string, changes: Change[]): boolean {
+    return this.overtaken(changes).every((change) => this.writers.get(keyOf(change)) === user)
   }
 
   /** Restores what was before the changes; false, and nothing happens, where somebody has changed those records since. */
   takeBack(changes: Change[]): boolean {
-    const last = new Map(changes.map((change) => [`${change.kind} ${change.id}`, change]))
-    if (![...last.values()].every(({ kind, id, now }) => isSame(this.get(kind, id), now))) return false
+    if (this.overtaken(changes).length) return false
     for (const { kind, id, old } of changes.toReversed()) {
       if (old) this.put(kind, old)
       else this.remove(kind, id)

@@ -5,6 +5,7 @@ import { linesOf, type DocumentOptions } from '../../saving.ts'
 import { page, reaches, select, type Selection } from '../../selection.ts'
 import type { Row } from '../../store.ts'
 import { takeOut } from '../../vanStock.ts'
+import { change } from '../../versions.ts'
 
 // What the firm has sent to a dealer, and whether it has arrived.
 
@@ -29,7 +30,7 @@ const orderOf = (id: unknown, call: Call): Row => {
 }
 
 function confirm(call: Call): Row {
-  const { store, clock, body } = call
+  const { store, body } = call
   const order = orderOf(body.id, call)
   if (order.arrivalStatus === 'Confirmed') refuse('该发运单已确认到货')
   const lines = linesOf(store, ITEMS, order.id)
@@ -42,7 +43,7 @@ function confirm(call: Call): Row {
     // What arrived is in his warehouse from now on.
     const warehouse = store.find('carInfo', ({ acctId, inventoryType }) => acctId === order.acctId && inventoryType === 'Dealer Fixed Werehouse')!
     for (const { prodCode, sendNum } of lines) takeOut(store, warehouse.id, store.find('product', (row) => row.prodCode === prodCode)!.id, -Number(sendNum))
-    return store.update('shippingOrder', order.id, { arrivalStatus: 'Confirmed', lastUpdated: clock.text() })!
+    return change('shippingOrder', order.id, { arrivalStatus: 'Confirmed' }, call)!
   })
 }
 

@@ -9,6 +9,7 @@ import { claim } from '../../scope.ts'
 import { page } from '../../selection.ts'
 import type { Row } from '../../store.ts'
 import { figuresOf, gifts, kaStoreOf, suggestions } from '../../storeGoods.ts'
+import { change } from '../../versions.ts'
 
 // Direct orders: the firm's staff enter them for KA stores. Those of guides wait for whoever looks after the store.
 
@@ -62,13 +63,13 @@ function submitAll(call: Call): void {
       const lines = linesOf(store, DIRECT_ORDER.lines, order.id)
       if (order.createdBy !== user.id || order.status !== 'New' || !lines.length) continue
       for (const line of lines) store.update('directOrderItem', line.id, { orderStatus: 'Submitted' })
-      store.update('directOrder', order.id, { status: 'Submitted', submitTime: clock.text(), lastUpdated: clock.text() })
+      change('directOrder', order.id, { status: 'Submitted', submitTime: clock.text() }, call)
     }
   })
 }
 
 function removeLine(call: Call): void {
-  const { store, params, clock } = call
+  const { store, params } = call
   const line = store.get('directOrderItem', params.id)
   const order = line && store.get('directOrder', line.headId)
   if (!order) return
@@ -76,7 +77,7 @@ function removeLine(call: Call): void {
   if (!entry(NEXT, order.status)) isTaken(order)
   store.transaction(() => {
     store.remove('directOrderItem', line.id)
-    store.update('directOrder', order.id, { ...directTotal(linesOf(store, DIRECT_ORDER.lines, order.id)), lastUpdated: clock.text() })
+    change('directOrder', order.id, directTotal(linesOf(store, DIRECT_ORDER.lines, order.id)), call)
   })
 }
 

@@ -11,6 +11,7 @@ import { claim, inScope } from '../../scope.ts'
 import { select, type Selection } from '../../selection.ts'
 import { positionsOf } from '../../session.ts'
 import type { Row } from '../../store.ts'
+import { isOutdated } from '../../versions.ts'
 
 // What phones keep for work without a network: they fetch each kind of data as far as it has changed,
 // and send the orders taken meanwhile in one request.
@@ -70,9 +71,11 @@ function receive(shape: OfflineOrder, order: Row, call: Call): void {
   // A phone that missed the answer sends again what has arrived: whatever has changed here since is newer.
   if (old && store.get('phoneOrder', sentAs(order, old))?.sent === digest(order)) return
   if (old && old[status] !== 'New') refuse(`订单${String(old.orderNo ?? '')}已被受理，不能再修改`)
+  if (old && isOutdated(kind, { id: old.id, lastUpdated: order.last_upd }, call)) refuse(`订单${String(old.orderNo ?? '')}已被他人修改，请删除本机的修改后重新下载`)
   const known = old ? linesOf(store, lines, old.id) : []
   const saved = saveDocument({
     ...fields,
+    lastUpdated: '',
     ...(old ? { postnId: old.postnId, orgId: old.orgId } : owner(order, call)),
     id: old?.id ?? newId(),
     orderNo: old?.orderNo ?? nextNumber(number, kind, 'orderNo', call),

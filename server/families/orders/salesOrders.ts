@@ -10,6 +10,7 @@ import { accountOwner } from '../../scope.ts'
 import { page, reaches, select } from '../../selection.ts'
 import { positionsOf } from '../../session.ts'
 import type { Row } from '../../store.ts'
+import { change } from '../../versions.ts'
 
 // Sales orders of outlets. The firm's staff and dealers enter them alike; on their further way it is the dealer's turn.
 
@@ -115,7 +116,7 @@ function removeLine(call: Call): void {
   if (!mayChange(order, own, call) || !isOpen(order, call)) refuse('该订单不能再修改')
   store.transaction(() => {
     store.remove(lines.kind, line.id)
-    store.update('order', order.id, salesTotal(linesOf(store, lines, order.id)))
+    change('order', order.id, salesTotal(linesOf(store, lines, order.id)), call)
   })
 }
 

@@ -6,6 +6,7 @@ import { cents } from '../../goods.ts'
 import { page, reaches } from '../../selection.ts'
 import { nameOf } from '../../seed/valueLists.ts'
 import type { Row } from '../../store.ts'
+import { change } from '../../versions.ts'
 
 // What a dealer and the firm agree on each month: what the firm pays for activities, and what the dealer owes.
 
@@ -29,7 +30,7 @@ function decide(kind: Kind, call: Call, more: (sent: Row, old: Row) => object): 
   if (old.status !== 'To Confirm') refuse('该对账单已被确认')
   return store.transaction(() => {
     const reason = status === 'Rejected' ? more(sent, old) : {}
-    return store.update(kind, old.id, { ...reason, status, confirmDate: clock.text(), lastUpdated: clock.text() })!
+    return change(kind, old.id, { ...reason, status, confirmDate: clock.text() }, call)!
   })
 }
 
@@ -97,7 +98,7 @@ function sign(call: Call) {
   if (isDone(kind, ids, call)) return signedPage(call)
   const rows = checkSignable(kind, ids, call)
   store.transaction(() => {
-    for (const { id } of rows) store.update(kind, id, { signStatus: 'Confirmed', signatory: user.name, signDate: clock.text().slice(0, 16), lastUpdated: clock.text() })
+    for (const { id } of rows) change(kind, id, { signStatus: 'Confirmed', signatory: user.name, signDate: clock.text().slice(0, 16) }, call)
   })
   return signedPage(call)
 }

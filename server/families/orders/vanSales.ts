@@ -8,6 +8,7 @@ import { accountOwner } from '../../scope.ts'
 import { reaches } from '../../selection.ts'
 import type { Row } from '../../store.ts'
 import { numberIn, onVan, takeOut, warehouseOf } from '../../vanStock.ts'
+import { change } from '../../versions.ts'
 
 // What a driver sells from his van, and the money of his day.
 
@@ -79,7 +80,7 @@ function removeLine(call: Call): void {
   const left = linesOf(call.store, VAN_ORDER.lines, order.id)
   const [listed, sold] = [sum(left, 'prodTotalAmount'), sum(left, 'promoTotalAmount')]
   const amount = (order.orderType === 'Return Car Order' ? -sold : sold).toFixed(2)
-  call.store.update('vanOrder', order.id, { orderTotalAmount: listed.toFixed(2), actualAmount: amount, afterAmount: amount, rebateMoney: (listed - sold).toFixed(2) })
+  change('vanOrder', order.id, { orderTotalAmount: listed.toFixed(2), actualAmount: amount, afterAmount: amount, rebateMoney: (listed - sold).toFixed(2) }, call)
 }
 
 /** Closed orders of a van on a day. */

@@ -8,7 +8,7 @@ import type { Row } from '../../store.ts'
 import { agreedGoods, customerOf, orderFor } from '../orders/agreedOrders.ts'
 import { CUSTOMER_RECORD } from '../accounts/customers.ts'
 
-const OPPORTUNITY = { kind: 'opty' as const, scope: true as const, isHandedOn: true as const }
+const OPPORTUNITY = { kind: 'opty' as const, scope: true as const, isHandedOn: true as const, status: 'status' }
 
 /** How its approval stands is not for phones to say; one that was refused is as new once it has been changed. */
 function statusOf(sent: unknown, old: Row | undefined, isRunning: boolean): unknown {

@@ -65,11 +65,15 @@ export const service: Family = (api) => {
   api.get('/mobile/serviceReg/queryByExamplePage', (call) =>
     page(select(REGISTERED, call).sort((one, other) => rank(one) - rank(other)), REGISTERED, call))
   api.all('/mobile/serviceReg/queryAll', REGISTERED)
-  const registered: SaveOptions = { kind: 'serviceReg', choosesOrg: true, scope: concerns, check: complete }
+  const registered: SaveOptions = { kind: 'serviceReg', choosesOrg: true, scope: concerns, status: 'status', check: complete }
   api.save('/mobile/serviceReg/upsert', registered)
   api.post('/mobile/serviceReg/serviceRegCommitUpdate', (call) =>
     submitToChosen('service', call, ({ abstracts, acctName }) => `服务登记审批：${String(abstracts || acctName)}`, (sent) => save(sent, registered, call)))
-  // A change that comes late must not bring back what somebody has deleted.
-  api.save('/mobile/serviceReg/update', { ...registered, check: (row, call, old) => (old ? complete(row, call) : refuse('该任务已被删除')) })
+  // Tapped in a list, whose copy of the task may be old: nothing but the change itself is taken from it.
+  api.each('/mobile/serviceReg/update', (sent, call) => {
+    const task = call.store.get('serviceReg', sent.id) ?? refuse('该任务已被删除')
+    const changes = Object.fromEntries(['status', 'attr05', 'attr01', 'respPerson'].flatMap((field) => (field in sent ? [[field, sent[field]]] : [])))
+    return save({ ...task, ...changes }, registered, call)
+  })
   api.remove('/mobile/serviceReg/deleteById', { kind: 'serviceReg', scope: concerns })
 }
