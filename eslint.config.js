@@ -19,6 +19,15 @@ export default ts.config(
     },
   },
   { files: ['src/**/*.{ts,vue}'], plugins: { house: { rules: { rooms } } }, rules: { 'house/rooms': 'error' } },
+  {
+    files: ['src/**/*.{ts,vue}'],
+    rules: {
+      'no-restricted-syntax': ['error', {
+        selector: "CallExpression[callee.name='runAction'] Property[key.name='about'] > :matches(ObjectExpression, ArrayExpression)",
+        message: 'Made for the request, it is another one at each try: what got no answer would be done twice.',
+      }],
+    },
+  },
   // A class of a page means nothing on another. Looks that several share stand in components/ and styles/.
   { files: ['src/**/*.vue'], ignores: ['src/components/**'], rules: { 'vue/enforce-style-attribute': ['error', { allow: ['scoped'] }] } },
 )

@@ -48,7 +48,7 @@ savesTwice(useWorld(), {
     },
     // Without its gifts nothing is left of the second order.
     'quick orders': {
-      open: ['快速录单', /^KW3035/, '添加产品', /^纯牛奶250（箱）/, '3', /^订单类型/, '赠品订单', /^核桃乳（箱）/, '2'], then: [/^核桃乳（箱）/, '0'], save: ['保存'], path: '/fastInsert',
+      open: ['快速录单', /^KW3035/, '添加产品', /^纯牛奶250（箱）/, '3', /^订单类型/, '赠品订单', /^核桃乳（箱）/, '2'], then: ['返回', '添加产品', /^订单类型/, '赠品订单', /^核桃乳（箱）/, '0'], save: ['保存'], path: '/fastInsert',
       find: ['快速录单'], shows: (page) => page.locator('.row', { hasText: 'KW3035' }).filter({ hasText: '1 行' }),
     },
   },

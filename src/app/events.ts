@@ -10,8 +10,8 @@ export interface AppEvents {
   runsearch: { model: string; searchText: string }
   /** The user chose a header view; `topmode` names the list that is meant. */
   headertabselect: { topmode: string; topvalue: string }
-  /** Something may have been stored without an answer, and its page was left: lists have to ask anew. */
-  answerLost: undefined
+  /** A page was left on which something was refused, or may have been stored without an answer: what lies below has to ask anew. */
+  outdated: undefined
   /** The server has answered a request. */
   answered: undefined
   /** The user gave up waiting for a list. */

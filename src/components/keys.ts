@@ -10,6 +10,9 @@ export const MENU: InjectionKey<Component> = Symbol('menu')
 /** The page that the component belongs to. */
 export const PAGE: InjectionKey<OpenPage> = Symbol('page')
 
+/** Whether the user has before him what the component belongs to: its page on top, its tab open. */
+export const SEEN: InjectionKey<() => boolean> = Symbol('seen')
+
 /** Names the step back for `guard`: two quick ones between pages of different stacks are no double tap. */
 export const useBackName = (): string => `navigator${inject(PAGE, undefined)?.stack?.id ?? ''}.popPage()`
 

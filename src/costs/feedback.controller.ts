@@ -103,6 +103,7 @@ export function addCostController(screen: FeedbackPage): void {
     const now = getSystemDate()
     const reply = await runAction<Partial<CostFeedback> | null>({
       path: '/qz/costFeedback/update',
+      about: feedback,
       body: { id: feedback.id, ...(status === 'Feedbacking' ? { ruleId: rule.id, startDate: now } : { endDate: now }), status },
       ...answers,
     })

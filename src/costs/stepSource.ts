@@ -21,6 +21,7 @@ export function stepSource({ costItem, feedbackItem }: FeedbackOpener, rule: { i
     async save(values) {
       const reply = await runAction({
         path: '/qz/costData/batchUpsert',
+        about: step,
         body: values.map((value) => ({ ...ofStep, ...value, acctType: costItem.acctClass, dataDealer: costItem.acctParentId })),
         refused: () => '采集数据上传失败，请联系管理员',
         failed: '数据上传出现系统错误，请联系管理员',

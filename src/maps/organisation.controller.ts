@@ -75,6 +75,7 @@ export async function systemMapController(screen: SystemMap, back: () => void): 
     const stored = await runAction({
       method: 'GET',
       path: '/mobile/user/orgTempPosUp',
+      about: org_id,
       body: { orgTempLng: phone.lng, orgTempLat: phone.lat, orgPstAppStatus: 'New', orgAddress: currentAddress, org_id },
       refused: () => '提交失败',
       failed: '提交失败',
@@ -83,6 +84,7 @@ export async function systemMapController(screen: SystemMap, back: () => void): 
     const submitted = await runAction({
       method: 'GET',
       path: '/mobile/user/createOrgPositionApproval',
+      about: org_id,
       body: { subStrUrl: 'common/orgSubmit', recordId: org_id, postnId: postn_id },
       done: '提交成功',
       refused: '提交失败:',

@@ -52,7 +52,7 @@ test.each(['POST', 'GET'] as const)('a page stays while it is being saved by %s'
   const stack = createStack()
   stack.pushPath('html/dot/dot.item.html')
   const post = vi.spyOn(http, method === 'GET' ? 'get' : 'post').mockImplementation(() => new Promise((resolve) => setTimeout(() => resolve({ success: true, result: null }), 900)))
-  const saved = runAction({ method, path: '/save', refused: '', failed: '' })
+  const saved = runAction({ method, path: '/save', about: 'form', refused: '', failed: '' })
   goBack()
   await vi.advanceTimersByTimeAsync(500)
   // As any other request does that ends meanwhile.

@@ -75,6 +75,7 @@ export function aproUserPickController(screen: ApproverPick): void {
     record.userId = screen.pickMaping
     const reply = await runAction({
       path: submission.path,
+      about: record,
       body: record,
       refused: '提交失败:',
       failed: '系统错误！',

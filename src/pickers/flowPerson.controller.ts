@@ -68,7 +68,7 @@ export function flowPersonController(screen: FlowPersonPick, purpose: Purpose): 
   screen.confirm = async () => {
     if (isEmpty(screen.chosen)) return showAlert(PLEASE_CHOOSE)
     // The flow's own record keeps the user: he may decide otherwise after a refusal.
-    const reply = await runAction({ path, body: { ...oper, userId: screen.chosen }, refused, failed: '系统错误！' })
+    const reply = await runAction({ path, about: oper.flowId, body: { ...oper, userId: screen.chosen }, refused, failed: '系统错误！' })
     if (!reply) return
     // A new inbox begins with what waits now.
     openContent('html/approval/approval')

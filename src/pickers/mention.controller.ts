@@ -75,6 +75,7 @@ export function contactsPickController(screen: MentionPick): void {
 function submit({ noteId, chosen, isChosen }: MentionPick, before: PersonRow[]): void {
   void runAction({
     path: '/mobile/forum/contactsInsert',
+    about: noteId!,
     body: {
       noteId,
       contactId: [...chosen.keys()].join(),

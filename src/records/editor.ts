@@ -91,7 +91,7 @@ export function recordController<R extends object>(screen: RecordScreen<R> & Ope
 
   screen.leave = () => screen.currentItemNavigator.popPage()
   const end = async (deed: Deed, request: Partial<ServerAction>) => {
-    if (await runAction({ ...deed, ...request })) screen.addBack(editor.kind)
+    if (await runAction({ ...deed, ...request, about: screen.record })) screen.addBack(editor.kind)
   }
   const actions: Action[] = []
   if (leave) actions.push({ text: leave, run: screen.leave })

@@ -147,6 +147,19 @@ export interface Opener {
   removed(id: unknown): void
   /** "+" was used on it. */
   hasCreated?: boolean
+  /** A new record may have been stored: no answer came. */
+  mayHaveNew?: boolean
+}
+
+/** Loaded anew, a list shows a record that was stored without an answer as it would any new one. */
+export function showsUnansweredNew(screen: Pick<ListScreen, 'reload'> & { opener: Opener }): void {
+  const { reload, opener } = screen
+  screen.reload = () => {
+    const { mayHaveNew } = opener
+    opener.mayHaveNew = false
+    if (mayHaveNew) opener.reload(true)
+    else reload()
+  }
 }
 
 export function moduleListController<R extends ModuleRecord>(screen: ModuleList<R>, module: RecordModule<R>): void {
@@ -184,6 +197,7 @@ export function moduleListController<R extends ModuleRecord>(screen: ModuleList<
     if (create) create(screen)
     else screen.openNew()
   }
+  showsUnansweredNew(screen)
   screen.initData()
 }
 
@@ -234,7 +248,12 @@ export function moduleFormController<R extends ModuleRecord>(
 
   async function run({ path, done, refused, failed, body, then }: Partial<Deed<R>> & Request, method: 'GET' | 'POST' = 'POST') {
     const { record, isNew } = screen
-    const reply = await runAction<R>({ method, path, refused, failed, body: body?.(record) ?? record })
+    const unanswered: Request['failed'] = (failure) => {
+      if (isNew && list) list.mayHaveNew = true
+      return typeof failed === 'function' ? failed(failure) : failed
+    }
+    const reply = await runAction<R>({ method, path, refused, failed: unanswered, about: record, body: body?.(record) ?? record })
+    if (reply && list) list.mayHaveNew = false
     if (!reply || !isOpen()) return
     if (then) {
       if (done) showAlert(done)
@@ -281,7 +300,7 @@ export function moduleFormController<R extends ModuleRecord>(
       const typed = JSON.stringify(screen.record)
       if (typed === stored) return true
       const { path, refused, failed } = module.save
-      if (!passes(screen.record, checks) || !(await runAction({ path, refused, failed, body: screen.record }))) return false
+      if (!passes(screen.record, checks) || !(await runAction({ path, refused, failed, about: screen.record, body: screen.record }))) return false
       stored = typed
       return true
     },

@@ -80,7 +80,7 @@ export function subRecordsController<R extends SubRecord>(screen: SubRecordScree
     if (!passes(record, records.checks) || !photosArrived(record.id)) return
     // Kept for every attempt: where an answer is lost there is still only one.
     record.id ||= getId()
-    const reply = await runAction<R>({ path: `${path}/upsert`, body: record, ...SAVE })
+    const reply = await runAction<R>({ path: `${path}/upsert`, about: record, body: record, ...SAVE })
     if (!reply) return
     const wasNew = isNew()
     Object.assign(record, reply.result, { dataOperationType: '' })

@@ -30,13 +30,14 @@ test.each([
   ['', {}, undefined],
 ])('a reason may come as the result: %s%j', async (refused, reply, message) => {
   post.mockResolvedValue({ success: false, ...reply })
-  await runAction({ path: '/save', refused: because(refused) })
+  await runAction({ path: '/save', about: 'form', refused: because(refused) })
   expect(showAlert.mock.calls).toEqual(message ? [[message]] : [])
 })
 
 test('what has no text is not said', async () => {
   post.mockResolvedValueOnce({ success: false, message: '门店已停用' }).mockRejectedValueOnce(new HttpFailure({ method: 'POST', url: '/save' }))
-  expect([await runAction({ path: '/save' }), await runAction({ path: '/save' })]).toEqual([undefined, undefined])
+  const silent = { path: '/save', about: 'form' }
+  expect([await runAction(silent), await runAction(silent)]).toEqual([undefined, undefined])
   expect(showAlert).not.toHaveBeenCalled()
 })
 

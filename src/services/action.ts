@@ -1,6 +1,6 @@
 import { showAlert } from '@/app/alert'
 import { ROOT } from '@/app/config'
-import { beginTry } from './attempts'
+import { beginTry, nameOf } from './attempts'
 import { http, type Envelope, type HttpFailure } from './http'
 import { hideWaitModal, showWaitModal, waitMask } from './waitMask'
 
@@ -20,13 +20,16 @@ export interface Answers {
 export const because = (text: string) => (message: string, { result }: Envelope): string | undefined =>
   text + (typeof result === 'string' && result ? result : message) || undefined
 
-/** A save, a deletion, a submission: one request that changes something. */
-export interface ServerAction extends Answers {
+/** A request that changes something, before it says what it is about. */
+export interface ActionRequest extends Answers {
   /** Some deletions and decisions travel by GET. */
   method?: 'GET' | 'POST'
   path: string
-  /** Where the same request may go out for several records at once: what tells them apart. */
-  about?: string
+  /**
+   * What the user acts on, where no id is sent: its name, such as a day, or the row or form itself. Tries about the same are
+   * one attempt, and the last one counts. So never an object that is made for the request.
+   */
+  about?: string | object
   /** The body of a POST, the parameters of a GET. Pass a copy where a refusal must leave the record as it was. */
   body?: object
   /** Text of the wait mask; false for an action that goes on behind the screen. */
@@ -36,6 +39,9 @@ export interface ServerAction extends Answers {
   /** Said when the server has accepted it. Leave it out where something must happen before. */
   done?: string
 }
+
+/** A save, a deletion, a submission. */
+export type ServerAction = ActionRequest & ({ about: string | object } | { body: { id: string | undefined } })
 
 /** What is under way, and the moment until which the user has to wait for it: as long as the wait mask holds. */
 const running = new Map<string, number>()
@@ -58,8 +64,8 @@ export function holdsPage(): boolean {
  * `runQuery`.
  */
 export async function runAction<T = unknown, R extends Envelope = Envelope<T>>(action: ServerAction): Promise<R | undefined> {
-  const { method = 'POST', path, about = '', body, mask, limit, done } = action
-  const name = path + about
+  const { method = 'POST', path, about, body, mask, limit, done } = action
+  const name = path + nameOf(about)
   if (running.has(name)) return undefined
   running.set(name, mask === false ? 0 : Date.now() + (ROOT.EXECUTE_WAIT_MAX_TIME + 1) * 1000)
   if (mask !== false) showWaitModal(mask)

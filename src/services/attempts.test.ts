@@ -1,4 +1,5 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { reactive } from 'vue'
 import { on } from '@/app/events'
 import { createStack, type PageStack } from '@/app/stack'
 import { runAction } from './action'
@@ -10,7 +11,8 @@ vi.mock('@/app/alert', () => ({ showAlert: vi.fn() }))
 let stack: PageStack
 let answers: (boolean | undefined)[]
 let tries: string[]
-const save = (path: string, body: object = { id: '1' }, about?: string) => runAction({ path, body, about })
+const save = (path: string, body = { id: '1' }) => runAction({ path, body })
+const act = (about: string | object) => runAction({ path: '/act', about })
 /** Which tries the server takes for the same attempt: a letter for each, and their number. */
 const seen = () => {
   const keys = [...new Set(tries.map((text) => text.split('/')[0]))]
@@ -44,11 +46,17 @@ test.each<[string, (boolean | undefined)[], string]>([
 test('another record, another action, another page: another attempt', async () => {
   await save('/save')
   await save('/save', { id: '2' })
-  await save('/like', {}, 'R1')
-  await save('/like', {}, 'R2')
+  await act('R1')
+  await act('R2')
   stack.pushPath('form')
   await save('/save')
   expect(seen()).toBe('A1 B1 C1 D1 E1')
+})
+
+test('where no id is sent, the same day or the same row makes the same attempt; a row that was loaded anew makes another', async () => {
+  const row = { isLiked: false }
+  for (const about of ['06-01', '06-02', '06-01', row, reactive(row), { ...row }]) await act(about)
+  expect(seen()).toBe('A1 B1 A2 C1 C2 D1')
 })
 
 test('a foreign server hears of no attempt', async () => {
@@ -56,9 +64,9 @@ test('a foreign server hears of no attempt', async () => {
   expect(tries).toEqual(['none/'])
 })
 
-test('the lists below hear of it when the page is left, unless it was accepted in the end', async () => {
+test('the lists below hear of what got no answer, or was refused, when the page is left, unless it was accepted in the end', async () => {
   const lost = vi.fn()
-  const off = on('answerLost', lost)
+  const off = on('outdated', lost)
   await save('/save')
   expect(lost).not.toHaveBeenCalled()
   stack.popPage()
@@ -70,5 +78,11 @@ test('the lists below hear of it when the page is left, unless it was accepted i
   await save('/save')
   stack.popPage()
   expect(lost).toHaveBeenCalledOnce()
+
+  stack.pushPath('form')
+  answers = [false]
+  await save('/save')
+  stack.popPage()
+  expect(lost).toHaveBeenCalledTimes(2)
   off()
 })

@@ -1,3 +1,4 @@
+import { toRaw } from 'vue'
 import { emit } from '@/app/events'
 import { topPage, whenLeft } from '@/app/stack'
 import type { ServerAction } from './action'
@@ -19,14 +20,27 @@ const attempts = new Map<string, Attempt>()
 /** The side menu leads to another page: what is done there is something new. */
 export const forgetAttempts = (): void => attempts.clear()
 
+const numbers = new WeakMap<object, number>()
+let counted = 0
+
+/** A name for what an action is about. A row that was loaded anew is another one: by then the user has seen what came of the first. */
+export function nameOf(about: unknown): string {
+  if (typeof about !== 'object' || !about) return String(about ?? '')
+  const row = toRaw(about)
+  if (!numbers.has(row)) numbers.set(row, ++counted)
+  return `#${numbers.get(row)}`
+}
+
+/** What is below a page may show what is no longer so. */
+const reload = () => emit('outdated')
+
 /** Only the app's own server knows the key. Another one would have to allow the header. */
 const isOwn = (path: string) => new URL(apiUrl(path), location.href).origin === location.origin
 
 /** Begins a try of an action. Its request carries the headers, and `ended` hears of the answer, if there was one. */
-export function beginTry({ method, path, about, body }: ServerAction): { headers?: Record<string, string>; ended(reply?: Envelope): void } {
+export function beginTry({ path, about, body }: ServerAction): { headers?: Record<string, string>; ended(reply?: Envelope): void } {
   const page = topPage.value
-  const record = method === 'GET' ? JSON.stringify(body) : (body as { id?: unknown } | undefined)?.id
-  const name = [page?.key, path, about, record].join(' ')
+  const name = [page?.key, path, nameOf(about ?? (body as { id?: string }).id)].join(' ')
   const attempt = attempts.get(name) ?? { key: crypto.getRandomValues(new Uint32Array(4)).join('-'), tries: 0 }
   attempts.set(name, attempt)
   attempt.tries++
@@ -34,11 +48,17 @@ export function beginTry({ method, path, about, body }: ServerAction): { headers
   return {
     ...(isOwn(path) && { headers: { 'x-attempt': `${attempt.key}/${attempt.tries}` } }),
     ended(reply) {
-      // A refusal leaves what an earlier try may have stored.
-      if (reply?.success || (reply && !attempt.isUnsure)) return void attempts.delete(name)
-      if (reply || attempt.isUnsure) return
-      attempt.isUnsure = true
-      if (page) whenLeft(page.stack, () => attempts.delete(name) && emit('answerLost'), page)
+      if (reply?.success) return void attempts.delete(name)
+      // It leaves what an earlier try may have stored.
+      if (reply && attempt.isUnsure) return
+      if (reply) {
+        attempts.delete(name)
+        // Mostly somebody else has been there before.
+        if (page) whenLeft(page.stack, reload, page)
+      } else if (!attempt.isUnsure) {
+        attempt.isUnsure = true
+        if (page) whenLeft(page.stack, () => attempts.delete(name) && reload(), page)
+      }
     },
   }
 }

@@ -1,7 +1,7 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { emit } from '@/app/events'
 import { HttpFailure, type Envelope } from './http'
-import { pageInfo, queryInto, queryNextPageInfo, queryPageInfo, queryWholeList, refreshPageInfo, spliceOne, type PageInfo } from './page'
+import { pageInfo, queryInto, queryNextPageInfo, queryPageInfo, queryWholeList, spliceOne, type PageInfo } from './page'
 import { waitMask } from './waitMask'
 
 interface Row {
@@ -164,16 +164,6 @@ test('a new question for the same place supersedes the one before; what the scre
   for (const answer of answers.reverse()) answer(page(2))
   await settled()
   expect([below, early, late].map(({ mock }) => mock.calls.length)).toEqual([1, 0, 1])
-})
-
-test('asked again behind the screen, rows stay until others are there', async () => {
-  const arrived = vi.fn()
-  get.mockResolvedValueOnce(page(20)).mockRejectedValueOnce(new HttpFailure({ method: 'GET', url: '/rows' })).mockResolvedValueOnce(page(3))
-  const state = queryPageInfo(pageInfo<Row>('/rows', { searchText: '城' }), arrived)
-  await settled()
-  expect([await refreshPageInfo(state), state.list.length, state.hasFailed]).toEqual([false, 20, false])
-  expect([await refreshPageInfo(state), ...figures(state)]).toEqual([true, 3, 3, '3', '3 of 3, 已经加载完毕'])
-  expect([sent(), arrived.mock.calls.length, showAlert.mock.calls.length]).toEqual([expect.objectContaining({ searchText: '城', currentCount: 0 }), 2, 0])
 })
 
 test.each([

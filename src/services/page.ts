@@ -54,8 +54,6 @@ const FAILED = '错误：请求失败,请稍后重试!'
 
 /** States whose screen has asked anew since: a late reply must not act for them. */
 const superseded = new WeakSet<object>()
-/** What a screen does with rows that have arrived. */
-const arrivals = new WeakMap<object, AfterLoad<unknown> | undefined>()
 /** Longer than the mask holds the screen: a late reply still fills its list. */
 const PATIENCE = 300_000
 let latest: AbortController | undefined
@@ -67,7 +65,6 @@ export function queryPageInfo<Row>(given: Query<Row>, successFun?: AfterLoad<Row
   given.list = []
   const state = copyOf(given, 0)
   Object.assign(state, { endMessage: '', hasFailed: false })
-  arrivals.set(toRaw(state), successFun as AfterLoad<unknown>)
   const failed = () => {
     // Figures of the rows before would let "more" start behind rows that are gone.
     Object.assign(state, { count: '0', currentCount: 0, endMessage: NO_ROWS, hasFailed: true })
@@ -106,29 +103,11 @@ function begin<Row>(state: PageInfo<Row>, rows: Row[], total?: number): void {
   state.count = state.totalFlag ? String(total ?? rows.length) : countOf(state, rows.length === pageSizeOf(rows))
 }
 
-/**
- * Asks for the first page once more, behind the screen. The rows on show stay until others are there; false where
- * there was no answer.
- */
-export async function refreshPageInfo<Row>(state: PageInfo<Row>): Promise<boolean> {
-  try {
-    const { success, result, count } = await http.get<Row[]>(state.url, { ...toRaw(state.params), currentCount: 0 })
-    if (!success) return true
-    begin(state, result ?? [], count)
-    state.endMessage = endMessage(state)
-    if (!superseded.has(toRaw(state))) arrivals.get(toRaw(state))?.(state as PageInfo<unknown>)
-    return true
-  } catch {
-    return false
-  }
-}
-
 /** Appends the next page; answers the given state itself where there is nothing to load. */
 export function queryNextPageInfo<Row>(given: Query<Row>, successFun?: AfterLoad<Row>): PageInfo<Row> {
   if (given.isLoadingFlag || (given.currentCount ?? 0) >= Number(given.count ?? NaN)) return given as PageInfo<Row>
   superseded.add(toRaw(given))
   const state = copyOf(given, given.currentCount ?? 0)
-  arrivals.set(toRaw(state), arrivals.get(toRaw(given)))
   const failed = () => (state.endMessage = footer(state, ', 加载更多数据失败，请稍后重试...'))
   if (state.url) state.endMessage = '正在加载更多数据...'
   return load(state, successFun, {

@@ -22,6 +22,7 @@ export async function modifyPassword(form: PasswordForm): Promise<void> {
   if (!(await mayLeaveOrders())) return
   const reply = await runAction({
     path: '/mobile/system/modifyPassword',
+    about: form,
     body: { oldPassword, newPassword, checkPassword },
     mask: false,
     done: '修改成功!',

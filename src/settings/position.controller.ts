@@ -42,6 +42,7 @@ export function positionController(screen: PositionSwitch, back: () => void): vo
     if (screen.postnItem.postnId === root.user.postn_id) return showAlert('即为当前职位,无需切换')
     const reply = await runAction<User>({
       path: '/mobile/postn/changeLoginPostn',
+      about: screen.postnItem,
       body: { ...screen.postnItem, appId: ROOT.APP_ID, userName: root.user.login },
       refused: '切换失败:',
       failed(failure) {

@@ -108,7 +108,7 @@ export function reportController(screen: DailyReport, vanFor: (title: string) =>
     const { orderTotalAmount, totalCashReceipts } = last
     const body = { dateCheck: day, repertoryId: van.id, orderTotalAmount: orderTotalAmount || '0', totalCashReceipts: totalCashReceipts || '0' }
     let isRefused = false
-    const checked = await runAction({ path: '/qz/CarSalesDaily/insert', body, refused: () => void (isRefused = true), failed: sayWhy })
+    const checked = await runAction({ path: '/qz/CarSalesDaily/insert', about: `${van.id} ${day}`, body, refused: () => void (isRefused = true), failed: sayWhy })
     // It may have been confirmed elsewhere, or by a try whose answer got lost.
     const isDone = checked || (isRefused && (await isConfirmed(day, van, {})))
     if (isDone || isRefused) showAlert(isDone ? '核对成功' : '核对失败')

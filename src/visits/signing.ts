@@ -96,6 +96,7 @@ export function signingOf(screen: OpenVisit, type: Signing['type']): Signing {
             path: '/qz/visitExecuteSteps/insertVisitSign',
             body: { id: visitSignId, ...common, visitId: visit.id, signId, signType: type, assistId, ...times, ...row(screen), ...(await noted) },
           }),
+      about: visitSignId,
       refused,
       failed,
     })

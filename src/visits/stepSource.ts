@@ -23,6 +23,7 @@ export function stepSource(screen: OpenVisit, step: Step): StepSource {
     async save(values) {
       const reply = await runAction({
         path: '/qz/visitDailyData/batchUpsert',
+        about: step,
         body: values.map((value) => ({ ...ofStep, ...value, acctType, dataDealer })),
         refused: () => '采集数据上传失败，请联系管理员',
         failed: '数据上传出现系统错误，请联系管理员',

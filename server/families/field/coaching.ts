@@ -2,6 +2,7 @@ import type { Call } from '../../call.ts'
 import { coachingNow, isCoach, isCoached, participantsOf, seesCoaching, takesPart } from '../../coachings.ts'
 import { beside, refuse } from '../../envelope.ts'
 import type { Family } from '../../family.ts'
+import { save, type SaveOptions } from '../../saving.ts'
 import { inScope, orgsBelow } from '../../scope.ts'
 import type { Selection } from '../../selection.ts'
 import type { Row } from '../../store.ts'
@@ -56,11 +57,16 @@ export const coaching: Family = (api) => {
     const found = coachingOf(call.params.assistedId, call)
     return found && seesCoaching(call.store, found, call.user) ? participantsOf(call.store, found) : refuse('协访不存在或无权查看')
   })
-  api.save('/qz/visitAssist/batchInsertParticipants', {
+  const participant: SaveOptions = {
     kind: 'coachingParticipant',
     scope: isOwnParticipant,
     check: ({ participantsId }, { store }) => void (store.get('emp', participantsId) ?? refuse('参与人不存在')),
     after: ({ participantsId, pushNote }, call, old) => void (old ?? notify(participantsId, pushNote, call)),
+  }
+  // Nobody is invited twice.
+  api.each('/qz/visitAssist/batchInsertParticipants', (sent, call) => {
+    const isThere = (row: Row) => row.assistedId === sent.assistedId && row.participantsId === sent.participantsId
+    return save({ ...sent, id: call.store.find('coachingParticipant', isThere)?.id ?? sent.id }, participant, call)
   })
   api.get('/qz/visitAssist/deleteParticipants', (call) => {
     const row = call.store.get('coachingParticipant', call.params.id)

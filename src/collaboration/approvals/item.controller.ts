@@ -81,7 +81,7 @@ export function approvalFlowItemController(screen: FlowDetail & InboxOpener): vo
   }
 
   const answer = (name: string) => ({
-    method: 'GET' as const, path: `/mobile/approvalFlow/${name}`,
+    method: 'GET' as const, path: `/mobile/approvalFlow/${name}`, about: flow.id,
     body: { subStrUrl: `common/${name}`, flowId: flow.id, comments: screen.opinion, operateUserId: root.user.id },
   })
   const operations: Record<Operation, () => unknown> = {
@@ -94,7 +94,7 @@ export function approvalFlowItemController(screen: FlowDetail & InboxOpener): vo
     批准并终止() {
       if (flow.appOperateUrl) approvalOper.otherFlowInfo.attr1 = screen.switchValue
       approvalOper.comments = screen.opinion
-      return decide({ path: '/mobile/approvalFlow/endApproval', body: approvalOper, refused: '批准失败：', failed: '系统错误！' }, '已批准并终止')
+      return decide({ path: '/mobile/approvalFlow/endApproval', about: flow.id, body: approvalOper, refused: '批准失败：', failed: '系统错误！' }, '已批准并终止')
     },
   }
   // One decision at a time: a second one would be refused, and read as if the first had been.

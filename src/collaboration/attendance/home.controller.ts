@@ -1,5 +1,6 @@
 import { showAlert } from '@/app/alert'
 import { createStack, type PageStack } from '@/app/stack'
+import { loadsAnew } from '@/components/loadsAnew'
 import { getServiceTime } from '@/services/clock'
 import { wordsOf } from '@/services/http'
 import { runQuery } from '@/services/query'
@@ -36,5 +37,6 @@ export function attendanceController(screen: AttendanceHome): void {
     LeaveRecord: () => stack.pushPage('html/attendance/attendance.leave.record'),
   } satisfies AttendanceHome)
   void screen.getLastUpdItem()
+  loadsAnew(screen.getLastUpdItem)
   void getServiceTime()
 }

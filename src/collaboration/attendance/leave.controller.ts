@@ -36,7 +36,7 @@ export function addendanceLeaveNewController(screen: LeaveRequest): void {
       const { id, startTime, endTime } = leave
       const failed = '查询请假时间是否存在冲突出错'
       const conflict = await runAction<unknown, Envelope & { total?: number }>({
-        method: 'GET', path: '/mobile/attendance/countTimeConflict', refused: () => failed, failed,
+        method: 'GET', path: '/mobile/attendance/countTimeConflict', about: leave, refused: () => failed, failed,
         // Where only the answer got lost, the request would be in conflict with itself.
         body: { startTime, endTime, ...(hasSent && { id }) },
       })

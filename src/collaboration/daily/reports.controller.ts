@@ -72,7 +72,7 @@ export function dailyReportController(screen: DailyReports): void {
     },
     async favor(report) {
       const body = { moduleName: 'daily', moduleId: report.id, userId: root.user.id }
-      const reply = await runAction({ path: '/qz/daily/incrFavorAmount', about: report.id, body, mask: false, refused: (reason) => reason || undefined })
+      const reply = await runAction({ path: '/qz/daily/incrFavorAmount', about: report, body, mask: false, refused: (reason) => reason || undefined })
       if (!reply) return
       const isLiked = report.favorFlag === 'Y'
       report.favorFlag = isLiked ? 'N' : 'Y'

@@ -71,6 +71,7 @@ export function forumPostedController(screen: PostWriter & Opener): void {
       const tie = model && { modelId: model.modelObj.id, modelType: model.modelType }
       const reply = await runAction<ForumItem>({
         path: '/mobile/forum/forumNotePost',
+        about: forumItem,
         // The page goes on showing the author's name.
         body: { ...forumItem, note, userName: root.user.id, noteUrls: root.forumPhotolist, ...tie },
         refused: '提交失败:',

@@ -24,7 +24,7 @@ const FAILED = '请求失败，请稍后重试!'
 /** What others have told the user, and whether he has read it. */
 export function messageController(screen: Messages): void {
   const stack = createStack()
-  async function mark(messages: Message[], request: Pick<ServerAction, 'method' | 'path' | 'about' | 'body'>) {
+  async function mark(messages: Message[], request: ServerAction) {
     if (!(await runAction({ ...request, refused: () => FAILED, failed: FAILED }))) return
     for (const message of messages) message.isRead = 'Y'
     void geUnReadCount()
@@ -37,7 +37,7 @@ export function messageController(screen: Messages): void {
       if (isRead === 'N') void mark([message], { path: '/mobile/notice/setMessageReadedUpdate', about: id, body: { idList: [id] } })
       screen.gotoItemPage(stack, message)
     },
-    readAll: () => void mark(screen.messagePageInfo.list, { method: 'GET', path: '/mobile/notice/setAllMessageReadedUpdate' }),
+    readAll: () => void mark(screen.messagePageInfo.list, { method: 'GET', path: '/mobile/notice/setAllMessageReadedUpdate', about: screen.messagePageInfo.list }),
   } satisfies Partial<Messages>)
   BasicListController(screen, {
     currentDataVar: 'messagePageInfo', currentItemDataVar: 'messageItem', currentsearchModel: '', title: '消息列表', ItemPagePath: 'html/message/message.item',

@@ -81,7 +81,7 @@ export function questionSurveyController(screen: Questionnaires): void {
       if (!answerItem.length) return showAlert('没有找到数据！')
       const { id: empId, name: empName } = root.user
       const body = { empId, answerDt: getNowDateLong(), empName, questionId: answerItem[0]!.questionId, list: answerItem.map(entryOf) }
-      if (!(await runAction({ path: '/mobile/question/answerInsert', body, refused: '创建失败:', failed: '系统错误!' }))) return
+      if (!(await runAction({ path: '/mobile/question/answerInsert', about: answerItem, body, refused: '创建失败:', failed: '系统错误!' }))) return
       screen.initQuestion(screen.questionType)
       stack.popPage()
       showAlert('感谢你的参与！')

@@ -92,7 +92,7 @@ export const taskForm: FormKind<Task> = {
   save: { ...SAVE, path: '/mobile/serviceReg/upsert' },
   saved(task, isNew) {
     const news = newsOf(opened.get(toRaw(task)) ?? task, task, isNew)
-    if (news.length) void runAction({ path: '/mobile/notice/insertMessage', about: task.id, body: news, mask: false, failed: '系统错误！' })
+    if (news.length) void runAction({ path: '/mobile/notice/insertMessage', about: task, body: news, mask: false, failed: '系统错误！' })
   },
   remove: { ...REMOVE, path: '/mobile/serviceReg/deleteById' },
   actions: (form) => followedActions(form, (form as TaskForm).canDelete),

@@ -5,7 +5,7 @@ import { root, stillOpen } from '@/app/state'
 import { BasicListController, type ListScreen } from '@/lists/basic'
 import { closeToolbarPopovers } from '@/navigation/header'
 import { pick } from '@/pickers/protocol'
-import type { Opener } from '@/records/module'
+import { showsUnansweredNew, type Opener } from '@/records/module'
 import { getlov } from '@/services/lov'
 import { pageInfo, spliceOne, type PageInfo } from '@/services/page'
 import { ALL, allTasks, projectViews, type ProjectView } from './projects'
@@ -129,6 +129,7 @@ export function taskListController(screen: TaskList): void {
       if (member) await changeSoon(task, { attr01: member.empId, respPerson: member.userName })
     },
   } satisfies Partial<TaskList>)
+  showsUnansweredNew(screen)
   void offerProjects()
   screen.PxaHeaderTabSelectOne(TABS.indexOf('新建'))
 }

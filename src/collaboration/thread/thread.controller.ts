@@ -121,7 +121,7 @@ export function forumItemController(screen: Thread): void {
 
     async deleteForumReply(reply) {
       if (!(await agreed('是否删除聊天记录?', '操作警告'))) return
-      const gone = await runAction({ path: '/mobile/forum/delForumReplyById', body: reply.written?.sent ?? reply, refused: (message) => message })
+      const gone = await runAction({ path: '/mobile/forum/delForumReplyById', about: reply.id!, body: reply.written?.sent ?? reply, refused: (message) => message })
       if (!gone) return
       void forget(reply.id!)
       screen.news = screen.news.filter(({ id }) => id !== reply.id)

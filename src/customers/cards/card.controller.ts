@@ -50,7 +50,7 @@ export function cardController(screen: CardScreen): void {
       const { id, list, ...marks } = card
       // Where an earlier storing has failed, its mark goes along.
       const body = id ? { id, [mark]: 'Y' } : { cardInfo: JSON.stringify(list), ...marks }
-      const reply = await runAction<string>({ path: '/mobile/contact/contactCardInsert', body, mask: false, failed: '系统错误！' })
+      const reply = await runAction<string>({ path: '/mobile/contact/contactCardInsert', about: card, body, mask: false, failed: '系统错误！' })
       if (reply) card.id = reply.result
     })
   }
@@ -63,7 +63,7 @@ export function cardController(screen: CardScreen): void {
     return isSent
   }
   const send = async (path: string, body: object) => {
-    const reply = await runAction<object>({ path, body, refused: SAVE.refused, failed: SAVE.failed })
+    const reply = await runAction<object>({ path, about: screen.fulldata, body, refused: SAVE.refused, failed: SAVE.failed })
     return isOpen() ? reply : undefined
   }
   const backToOpener = () => {

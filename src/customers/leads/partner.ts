@@ -44,7 +44,7 @@ function conversion(): (lead: PartnerLead) => Promise<void> {
     isStored ||= Boolean(await runAction({ path: '/mobile/account/upsert', body: customer, refused: '客户生成失败:', failed: '系统错误！' }))
     if (!isStored) return
     const opportunity = { optyName: name, accntId, stage: '初步接洽', postnId, orgId, clueId, startDt: getNowDateShortn(30), empId: postnUserId }
-    const made = await runAction({ path: '/mobile/opty/upsert', body: opportunity, refused: '商机生成失败:', failed: '系统错误！' })
+    const made = await runAction({ path: '/mobile/opty/upsert', about: lead, body: opportunity, refused: '商机生成失败:', failed: '系统错误！' })
     if (!made || !isOpen()) return
     gotoMenu('vorlani_opty')
     showAlert('商机生成成功!')

@@ -20,7 +20,7 @@ export function depositController(screen: DepositTab): void {
     // Kept for every attempt: there is never a second account.
     deposit.id ||= getId()
     if (deposit.dataOperationType === 'new') deposit.accntId = screen.dealerItem.id
-    const saved = await runAction<Deposit>({ path: `${PATH}/upsert`, body: deposit, ...SAVE })
+    const saved = await runAction<Deposit>({ path: `${PATH}/upsert`, about: deposit, body: deposit, ...SAVE })
     if (saved) deposit.dataOperationType = ''
   }
   screen.removeDeposit = async () => {

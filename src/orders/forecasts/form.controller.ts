@@ -127,7 +127,7 @@ export function directForecastNewController(screen: ForecastForm): void {
     }
     const { postn_id: postnId, org_id: orgId, name: submitter } = root.user
     const body = picked.map((row) => ({ ...lineOf(toRaw(row), savedOf(row)), deliveryDate, descTypeBill, postnId, orgId, submitter }))
-    const reply = await runAction({ path: '/mobile/directForecast/batchInsert', body, refused: '提交失败：', failed: '系统错误!' })
+    const reply = await runAction({ path: '/mobile/directForecast/batchInsert', about: deliveryDate, body, refused: '提交失败：', failed: '系统错误!' })
     if (!reply) return
     goHome()
     showAlert('提交成功')

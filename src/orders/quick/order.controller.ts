@@ -42,12 +42,14 @@ export function quickRecordOrderNewController(screen: QuickOrder & QuickStores):
 
   screen.saveOrder = async () => {
     const { orderItemList: _, ...head } = screen.orderItem
-    const counted = screen.fastList.filter(({ orderItemList }) => !orderItemList.every(isNone))
+    // What was sent before may have been stored: set to 0 since, it has to go.
+    const counted = screen.fastList.filter(({ headId, orderItemList }) => headId || !orderItemList.every(isNone))
     if (!counted.length) return showAlert('请添加产品')
     const { acctId, acctType } = head
     const fastList = counted.map((typed) => {
-      const fresh = { id: '', headId: (typed.headId ??= getId()), acctId, acctType, dataOperationType: 'new' }
-      const lines = typed.orderItemList.filter((line) => !isNone(line)).map((line) => ({ ...line, ...fresh }))
+      const ordered = typed.orderItemList.filter((line) => !isNone(line))
+      const fresh = { id: '', headId: (typed.headId ??= getId()), acctId, acctType, dataOperationType: ordered.length ? 'new' : 'delete' }
+      const lines = (ordered.length ? ordered : typed.orderItemList.slice(0, 1)).map((line) => ({ ...line, ...fresh }))
       const { totalPrice, orderItemList } = forSaving({ ...screen.orderItem, orderItemList: lines }, 'New')
       return { orderType: typed.orderType, totalPrice, orderItemList }
     })

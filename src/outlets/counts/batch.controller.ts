@@ -7,7 +7,7 @@ import { thousandths, type Count } from '@/goods/counts'
 import { unitsOf, type Product } from '@/goods/products'
 import { photosArrived } from '@/photos/unsent'
 import type { AtAccount, CollectedAt, CollectingOpener, OfRecord } from '@/records/collecting'
-import { because, runAction, type ServerAction } from '@/services/action'
+import { because, runAction, type ActionRequest } from '@/services/action'
 import type { Envelope } from '@/services/http'
 import { getId } from '@/services/ids'
 import { runQuery } from '@/services/query'
@@ -124,7 +124,7 @@ export function batchController(screen: BatchScreen, task: BatchTask, place: Bat
     if (screen.state !== 'loaded') return showAlert('系统错误!')
     if (!photosArrived(...batches.map(({ id }) => id))) return
     const { stockNum, lastUpdated } = screen
-    const request: ServerAction =
+    const request: ActionRequest =
       task === 'edit'
         ? { path: `${path}/batchUpdate`, body: batches, done: '修改成功!', refused: because('修改失败'), failed: '修改失败' }
         : {
@@ -134,7 +134,7 @@ export function batchController(screen: BatchScreen, task: BatchTask, place: Bat
             refused: '新建失败:',
             failed: '系统错误！',
           }
-    if (await runAction(request)) screen.addBack('batch')
+    if (await runAction({ ...request, about: screen })) screen.addBack('batch')
   }
 
   if (task !== 'new') return screen.load()

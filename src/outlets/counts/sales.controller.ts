@@ -115,6 +115,7 @@ export function storedSalesController(screen: StoredSales): void {
       if (!isReady(sales, lines.list, '数据错误', false)) return
       const saved = await runAction({
         path: '/qz/saleVolume/batchUpdate',
+        about: uniqueVolumeId,
         body: lines.list.map((line) => ({ ...line, remark: sales.remark })),
         done: '修改成功!',
         refused: because('修改失败'),

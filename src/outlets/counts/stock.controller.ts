@@ -128,7 +128,7 @@ export function stockCountController(screen: StockCount, task: StockTask, visite
     if (!count.prodList.length) return showAlert('请添加产品!')
     const uncounted = count.prodList.find((line) => countsOf(line, counts).some((each) => !isCounted(countIn(line, each))))
     if (uncounted) return showAlert(lackOf(uncounted, way, isNew))
-    const saved = await runAction({ path: `${path}/insertStockInfo`, body: sent(count, way, isNew), ...(isNew ? NEW : CORRECTED) })
+    const saved = await runAction({ path: `${path}/insertStockInfo`, about: count, body: sent(count, way, isNew), ...(isNew ? NEW : CORRECTED) })
     if (saved) screen.addBack('depot')
   }
 }

@@ -102,6 +102,7 @@ export function accountDetailController(screen: AccountDetail, variant: DetailVa
     const started = await runAction({
       method: 'GET',
       path: `${server}/createDotDisableApproval`,
+      about: account,
       body: { subStrUrl: 'common/dotSubmit', recordId: account.id, postnId: root.user.postn_id },
       done: '禁用成功，请等待审批',
       refused: '禁用失败:',

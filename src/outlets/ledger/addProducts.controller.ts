@@ -53,6 +53,7 @@ export function addProductsController(screen: AddProducts, { inventoryType, prod
       const line = { addStatus: false, selectedFlag: true, ...products.line, acctId, orgId, postnId: root.user.postn_id }
       const saved = await runAction({
         path: '/qz/kaSaleStorage/batchInsert',
+        about: screen,
         body: screen.chosen.map(({ id: prodId, ...product }) => ({ ...product, prodId, ...line })),
         refused: products.refused,
         failed: '系统错误',

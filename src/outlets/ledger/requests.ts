@@ -25,6 +25,7 @@ export async function queryLine<Line extends object>(screen: { state: LineState 
 export async function sendReport(screen: CollectingOpener, report: object): Promise<void> {
   const saved = await runAction({
     path: '/qz/kaSaleStorage/insertOrUpdateSaleStorage',
+    about: screen,
     body: report,
     refused: () => '提交失败',
     failed: '系统错误',

@@ -1,5 +1,6 @@
 import { on } from '@/app/events'
 import { getDateForNDay } from '@/app/helpers'
+import { loadsAnew } from '@/components/loadsAnew'
 import { cents, money } from '@/goods/amounts'
 import { pageInfo, queryInto, type PageInfo } from '@/services/page'
 import { runQuery } from '@/services/query'
@@ -90,12 +91,16 @@ export function customerReconciliationController(screen: CustomerStatement): voi
   }
   screen.step = (steps) => screen.setPeriod({ date: moved(info().date, info().dateType, steps) })
 
-  on('initFundManageFlag', async () => {
-    screen.load()
+  async function loadOutlet() {
     const reply = await runQuery<Receivable>({
       path: '/qz/Receivable/queryById', params: { Id: storeId() }, refused: '获取数据失败:', failed: '系统错误！',
     })
     if (reply) screen.fundManageItem = reply.result
+  }
+  loadsAnew(loadOutlet)
+  on('initFundManageFlag', () => {
+    screen.load()
+    void loadOutlet()
   })
   screen.load()
 }

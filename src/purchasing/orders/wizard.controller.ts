@@ -134,7 +134,7 @@ export function dmsPurchaseOrderNewController(screen: PurchaseWizard): void {
     await known
     // A new order has no id: the server gives it one, and might take an unknown one for an order to be changed.
     const sent = { ...order() }
-    const reply = await runAction<PurchaseOrder>({ path: '/dmsapp/normalOrder/upsert', body: sent, ...says('保存订单头失败：', '保存订单头出错：') })
+    const reply = await runAction<PurchaseOrder>({ path: '/dmsapp/normalOrder/upsert', about: screen, body: sent, ...says('保存订单头失败：', '保存订单头出错：') })
     if (!reply) return
     const isFirst = sent.dataOperationType === 'new'
     const { id } = reply.result
@@ -174,7 +174,7 @@ export function dmsPurchaseOrderNewController(screen: PurchaseWizard): void {
     if (isTooLate('不可以添加产品')) return
     const reason = refusal()
     if (reason) return showAlert(reason)
-    const reply = await runAction<PurchaseOrder>({ path: TRANSFER, body: { ...order(), attr1: 'Update', attr2: 'N' }, ...says('') })
+    const reply = await runAction<PurchaseOrder>({ path: TRANSFER, about: screen, body: { ...order(), attr1: 'Update', attr2: 'N' }, ...says('') })
     if (!reply) return
     screen.purchaseOrderItem = { ...reply.result, dataOperationType: 'update' }
     countOrderAmount(order())
@@ -191,7 +191,7 @@ export function dmsPurchaseOrderNewController(screen: PurchaseWizard): void {
     const body: PurchaseOrder = { ...order(), attr1: 'Submit', ...(isAgreed && { attr2: 'Y', status: 'To Be Approved' }) }
     // They are in the gift order.
     if (body.giftOrder?.[0]?.normalOrderItems?.length) delete body.giftItems
-    const reply = await runAction<{ attr4?: string; attr5?: string } | null>({ path: TRANSFER, body, ...says('提交订单失败：', '提交订单出错：') })
+    const reply = await runAction<{ attr4?: string; attr5?: string } | null>({ path: TRANSFER, about: screen, body, ...says('提交订单失败：', '提交订单出错：') })
     // After a long wait the user may be elsewhere.
     if (!reply || !isOpen()) return
     const { attr4 = '', attr5 } = reply.result ?? {}

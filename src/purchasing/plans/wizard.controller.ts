@@ -140,7 +140,7 @@ export function requireGoodsPlanNewController(screen: PlanWizard): void {
     // Posted as a copy: not accepted, the head can still be changed.
     const body = isFirst ? { ...plan(), id: (newId ??= getId()), row_status: 'New', status: 'New' } : plan()
     const reply = await runAction<Plan>({
-      path: `/dms/requireOrder/${isFirst ? 'insert' : 'update'}`, body, refused: isFirst ? '要货头新建失败:' : '要货头更新失败:', failed: FAILED,
+      path: `/dms/requireOrder/${isFirst ? 'insert' : 'update'}`, about: screen, body, refused: isFirst ? '要货头新建失败:' : '要货头更新失败:', failed: FAILED,
     })
     if (!reply) return
     screen.requireOrder = reply.result
@@ -221,12 +221,12 @@ export function requireGoodsPlanNewController(screen: PlanWizard): void {
         headId: plan().id, acctId: root.user.acctId, prodId, reqNumber, orderDay, minDate: orderDay, packProp: markOf(line) ?? 'N', prodComments, reportPeriod, prodCode, price,
       }
     })
-    const reply = await runAction({ path: '/dms/requireOrderItem/updateFreshDmsItems', body: requireOrderItem, ...AS_SAID })
+    const reply = await runAction({ path: '/dms/requireOrderItem/updateFreshDmsItems', about: screen, body: requireOrderItem, ...AS_SAID })
     if (reply) screen.currentStepIndex = 3
   }
 
   async function submit() {
-    const reply = await runAction({ path: '/dms/requireOrder/submitFreshOrder', body: requireOrderItem, refused: '要货检查失败:', failed: FAILED })
+    const reply = await runAction({ path: '/dms/requireOrder/submitFreshOrder', about: screen, body: requireOrderItem, refused: '要货检查失败:', failed: FAILED })
     // After a long wait the user may be elsewhere.
     if (!reply || !isOpen()) return
     gotoMenu('requireGoodsPlan')

@@ -1,3 +1,4 @@
+import { loadsAnew } from '@/components/loadsAnew'
 import type { Rows } from '@/forms/row'
 import type { FormKind, ModuleForm, ModuleRecord, Opener } from '@/records/module'
 import { runAction } from '@/services/action'
@@ -85,4 +86,5 @@ export function guarantorsController(screen: Guarantors): void {
     },
   } satisfies Partial<Guarantors>)
   void screen.getBondsmanList()
+  loadsAnew(screen.getBondsmanList)
 }

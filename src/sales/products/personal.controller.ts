@@ -49,7 +49,7 @@ export function personalProductsController(screen: PersonalProducts): void {
   }
   async function initNewProd() {
     const body = { userId, postnType: root.user.postnType }
-    if (await runAction({ path: '/mobile/personalProduct/insertProduct', body, done: '同步成功', ...ANSWERS })) screen.initProd()
+    if (await runAction({ path: '/mobile/personalProduct/insertProduct', about: screen, body, done: '同步成功', ...ANSWERS })) screen.initProd()
   }
 
   Object.assign(screen, {
@@ -80,7 +80,7 @@ export function personalProductsController(screen: PersonalProducts): void {
       const sent = screen.setProdList
       // The user may go on switching before a slow answer comes.
       screen.setProdList = []
-      if (await runAction({ path: '/mobile/personalProduct/batchInsert', body: sent, done: '更新成功', ...ANSWERS })) return
+      if (await runAction({ path: '/mobile/personalProduct/batchInsert', about: screen, body: sent, done: '更新成功', ...ANSWERS })) return
       const since = screen.setProdList
       screen.setProdList = [...without(sent, since), ...without(since, sent)]
     },

@@ -90,7 +90,7 @@ export function productController(screen: ProductDetail & ProductOpener, isPushe
     // That of a new product goes with its first save.
     if (isEmpty(product.id)) return
     const reply = await runAction<CatalogueProduct>({
-      path: UPSERT, body: product, done: '更新成功!', refused: '更新失败:', failed: '系统错误！',
+      path: UPSERT, about: product, body: product, done: '更新成功!', refused: '更新失败:', failed: '系统错误！',
     })
     if (reply) takePictures(reply.result)
   })

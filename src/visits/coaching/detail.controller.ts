@@ -2,6 +2,7 @@ import { showAlert } from '@/app/alert'
 import { oneAtATime } from '@/app/guard'
 import { getNowDateShort } from '@/app/helpers'
 import { createStack } from '@/app/stack'
+import { loadsAnew } from '@/components/loadsAnew'
 import { gotoMenu } from '@/navigation/menus'
 import { runAction } from '@/services/action'
 import { http } from '@/services/http'
@@ -60,6 +61,7 @@ export function assistVisitDetailController(screen: CoachingDetail & CoachingLis
     screen.isStored = true
     void runAction({
       path: '/mobile/notice/insertMessage',
+      about: coaching,
       body: [{ type: 'push', pushNote: pushNotes.coached(coaching), login: coaching.assisterId }],
       mask: false,
       failed: '系统错误！',
@@ -105,6 +107,9 @@ export function assistVisitDetailController(screen: CoachingDetail & CoachingLis
     },
   } satisfies CoachingDetail)
 
-  if (!isNew) void queryParticipants()
+  if (!isNew) {
+    void queryParticipants()
+    loadsAnew(queryParticipants)
+  }
   if (screen.canChange) void queryCurrentDayAssist()
 }

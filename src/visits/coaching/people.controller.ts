@@ -80,8 +80,9 @@ export function assistEmpPickController(screen: People & Opener): void {
   async function addParticipants() {
     const chosen = screen.rows().filter(({ selectedFlag }) => selectedFlag).map(toParticipant)
     if (!chosen.length) return showAlert('请至少选择一条数据')
-    if (!newAssistTempFlag && !(await saveParticipants(coaching, chosen))) return
-    screen.participantsList.push(...chosen)
+    const invited = newAssistTempFlag ? chosen : await saveParticipants(coaching, chosen)
+    if (!invited) return
+    screen.participantsList.push(...invited)
     stack.popPage()
   }
 

@@ -65,6 +65,7 @@ export function inventoryController(screen: InventoryStep & { pageData: Inventor
       const { id: visitId, acctNo: accntNo, inventoryDt, prodList } = record
       const saved = await runAction({
         path: '/mobile/inventory/upsert',
+        about: record,
         body: { visitId, accntNo, inventoryDt, prodList },
         done: '保存成功!',
         refused: '保存失败:',
