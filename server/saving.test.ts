@@ -10,7 +10,7 @@ import type { User } from './scope.ts'
 import { Store, type Row } from './store.ts'
 
 const line = (id: string, amount: number, dataOperationType = 'new') =>
-  ({ id, prodTotalAmount: amount, promoTotalAmount: amount, qty: 1, dataOperationType })
+  ({ id, price: amount, qty: 1, dataOperationType })
 
 let call: Call
 const save = (head: object, ...salesOrderItem: object[]) => saveDocument({ ...head, salesOrderItem } as unknown as Row, SALES_ORDER, call)

@@ -34,11 +34,11 @@ export function storeGoods(call: Call): Row[] {
   )
 }
 
-/** Everybody may give away the same few products. */
+/** Everybody may give away the same few products. They count with what the store's price list says, where it has them. */
 export const gifts = (call: Call): Row[] => {
-  kaStoreOf(call.params.dotId, call)
+  const prices = new Map(storeGoods(call).map(({ prodId, basePrice }) => [prodId, basePrice]))
   return select({ kind: 'product', match: CLASSES, sort: 'prodCode', where: ({ prodBigCategory }) => prodBigCategory === 'Drink' }, call)
-    .map((row) => ({ ...row, basePrice: 0 }))
+    .map((row) => ({ ...row, basePrice: prices.get(row.id) ?? 0 }))
 }
 
 /** Pieces sold a day: made up, but always the same for a product in a store. */

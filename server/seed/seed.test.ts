@@ -97,6 +97,7 @@ test('orders agree with their lines', () => {
     }
   }
   check('order', 'orderItem', 'orderId', 'promoTotalAmount', 'actualAmount', 'qty')
+  check('vanOrder', 'vanOrderItem', 'orderId', 'promoTotalAmount', 'afterAmount', 'qty')
   check('directOrder', 'directOrderItem', 'headId', 'prodTotalAmount', 'totalPrice', 'orderQty')
 })
 

@@ -1,4 +1,4 @@
-import { cents } from '../goods.ts'
+import { cents, vanLine, vanTotal } from '../goods.ts'
 import { setStock, stockOf } from '../vanStock.ts'
 import type { Row } from '../store.ts'
 import type { Seeder } from './world.ts'
@@ -25,27 +25,25 @@ export const vanSales: Seeder = ({ store, between, pick, past, day }) => {
       const created = past(3 - Math.floor(at / 2), `${9 + at}:20`.padStart(5, '0'))
       const id = `VO-${van.id}-${at}`
       const isReturn = at === 4
-      const sign = isReturn ? -1 : 1
+      const orderType = isReturn ? 'Return Car Order' : 'Car Order'
       const lines = goods.slice(at % 4, (at % 4) + 3).map(({ id: prodId, prodCode, prodName, transfer, prodUnit, prodSubUnit, salePrice }): Row => {
         const [prodNum, prodSubNum] = [between(0, 2), between(1, 6)]
         const qty = prodNum * Number(transfer) + prodSubNum
         const amount = cents(qty * Number(salePrice)).toFixed(2)
-        return {
+        return vanLine({
           id: `${id}-${String(prodCode)}`, orderId: id, prodId, prodCode, prodName, itemType: 'Sales Products', prodUnit, prodNum, transfer, prodSubUnit, prodSubNum,
           subTransfer: 1, price: salePrice, minUnitprice: Number(salePrice).toFixed(2), promoPrice: salePrice, prodTotalAmount: amount, promoTotalAmount: amount,
-          qty: sign * qty, created, createdBy: driver?.id,
-        }
+          qty, created, createdBy: driver?.id,
+        }, { id, orderType })
       })
-      const total = cents(lines.reduce((all, line) => all + Number(line.promoTotalAmount), 0))
-      const amount = sign * total
+      const total = vanTotal(lines, { id, orderType })
       const payMethod = at === 2 ? 'Acount' : 'Cash'
       // One is still to be finished.
       const orderStatus = at === 6 ? 'New' : 'Closed'
       for (const line of lines) store.put('vanOrderItem', line)
       store.put('vanOrder', {
         id, ...own, postId: van.postnId, orderNo: `CX${created.slice(0, 10).replaceAll('-', '')}${String(at + 1).padStart(4, '0')}`, orderStatus,
-        orderType: isReturn ? 'Return Car Order' : 'Car Order', prodType: 'Sales Products', payMethod, orderTotalAmount: total.toFixed(2), actualAmount: amount.toFixed(2),
-        afterAmount: amount.toFixed(2), rebateMoney: '0.00', checkStatus: 'Uncheck', orderSource: 'mobile', dotId: outlet.id, dotNo: outlet.acctCode, dotName: outlet.acctName,
+        orderType, prodType: 'Sales Products', payMethod, ...total, checkStatus: 'Uncheck', orderSource: 'mobile', dotId: outlet.id, dotNo: outlet.acctCode, dotName: outlet.acctName,
         contactName: outlet.fstContactName, contactTel: outlet.fstContactPhone, address: `${outlet.province}${outlet.city}${outlet.district}${outlet.address}`,
         acctType: outlet.acctType, priceListId: outlet.priceListId, acctParentCode: outlet.acctParentCode, acctParentName: outlet.acctParentName,
         repertoryId: van.id, repertoryName: van.warehouseName, carNumber: van.carNumber, submiter: driver?.name, createdByName: driver?.name, comments: '',
@@ -54,8 +52,8 @@ export const vanSales: Seeder = ({ store, between, pick, past, day }) => {
       if (orderStatus === 'Closed' && payMethod === 'Cash') {
         store.put('receipt', {
           id: `RC-${id}`, receiptNo: `SK${created.slice(0, 10).replaceAll('-', '')}${van.id.slice(-4)}${at}`, orderId: id, storeId: outlet.id, storeCode: outlet.acctCode,
-          storeName: outlet.acctName, storeAddr: outlet.address, dealerId: van.acctId, dealerName: van.acctName, receiptAmount: amount.toFixed(2),
-          payAmount: amount.toFixed(2), reliefAmount: '0', payMethod: isReturn ? 'Refund' : 'Cash', created, createdBy: driver?.id,
+          storeName: outlet.acctName, storeAddr: outlet.address, dealerId: van.acctId, dealerName: van.acctName, receiptAmount: total.afterAmount,
+          payAmount: total.afterAmount, reliefAmount: '0', payMethod: isReturn ? 'Refund' : 'Cash', created, createdBy: driver?.id,
         })
       }
     }

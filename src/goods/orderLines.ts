@@ -110,8 +110,8 @@ export const smallUnitPrice = ({ price, subTransfer }: Pick<OrderLine, 'price' |
 export function sumDealer(order: DealerSums, lines: readonly SalesLine[]): void {
   let [listed, actual] = [0, 0]
   for (const line of lines) {
-    // Lines made from suggestions come without it.
-    line.minUnitprice ??= smallUnitPrice(line)
+    // Lines made from suggestions come without it, and so do those of which only the price of the smallest unit was agreed on.
+    line.minUnitprice ??= smallUnitPrice({ ...line, price: line.promoPrice ?? line.price })
     line.promoPrice = (readNumber(line.minUnitprice) || 0) / count(line.subTransfer, 1)
     line.promoTotalAmount = money(line.promoPrice * quantity(line))
     line.prodTotalAmount = money(exactAmount(line))

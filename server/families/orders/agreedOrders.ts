@@ -26,12 +26,11 @@ export function agreedGoods({ prodList }: Row): Row[] {
 function orderLine({ prodId, qty, price, promoPrice }: Row, call: Call): Row {
   const { prodCode, prodName, abbreviation, prodUnit, transfer, prodSubUnit, subTransfer } = call.store.get('product', prodId) ?? refuse('产品不存在')
   const count = Math.trunc(Number(qty))
-  const agreed = cents(Number(promoPrice))
   const big = Number(transfer) || 1
   return {
     id: newId(), prodId, prodCode, prodName, abbreviation, prodUnit, transfer, prodSubUnit, subTransfer,
     prodNum: Math.trunc(count / big), prodSubNum: (count % big) / (Number(subTransfer) || 1), qty: count,
-    price: Number(price), promoPrice: agreed, prodTotalAmount: cents(Number(price) * count), promoTotalAmount: cents(agreed * count),
+    price: Number(price), promoPrice: cents(Number(promoPrice)),
   }
 }
 

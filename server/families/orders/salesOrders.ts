@@ -3,7 +3,7 @@ import { recordsIn } from '../../body.ts'
 import type { Call } from '../../call.ts'
 import { refuse } from '../../envelope.ts'
 import type { Family } from '../../family.ts'
-import { SALES_ORDER, salesTotal } from '../../goods.ts'
+import { agreedPrice, SALES_ORDER, salesTotal } from '../../goods.ts'
 import { mayChange } from '../../rights.ts'
 import { linesOf, newId, nextNumber, saveWhole } from '../../saving.ts'
 import { accountOwner } from '../../scope.ts'
@@ -160,7 +160,11 @@ export const salesOrders: Family = (api) => {
     ...SALES_ORDER,
     map: (order, { store }) => ({
       ...order, expectDate: order.requiredDate, newOrderDate: order.newOrderDate || order.created, addr: order.address, contact: order.contactName, owner: order.createdByName,
-      prodList: linesOf(store, SALES_ORDER.lines, order.id).map(({ id, prodName, qty, price }) => ({ id, prodName, qty, proPrice: price, promotionPrice: price })),
+      orderTotalAmount: order.actualAmount,
+      prodList: linesOf(store, SALES_ORDER.lines, order.id).map((line) => {
+        const { id, prodName, qty } = line
+        return { id, prodName, qty, proPrice: agreedPrice(line), promotionPrice: agreedPrice(line) }
+      }),
     }),
   })
   api.post(['/mobile/order/insert', '/mobile/order/upsert'], (call) => enter(call.body, call))

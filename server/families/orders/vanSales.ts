@@ -1,7 +1,7 @@
 import type { Call } from '../../call.ts'
 import { beside, refuse } from '../../envelope.ts'
 import type { Family } from '../../family.ts'
-import { cents, sum } from '../../goods.ts'
+import { cents, sum, vanLine, vanTotal } from '../../goods.ts'
 import { mayChange } from '../../rights.ts'
 import { linesOf, newId, nextNumber, saveWhole, type DocumentOptions } from '../../saving.ts'
 import { accountOwner } from '../../scope.ts'
@@ -15,7 +15,8 @@ import { change } from '../../versions.ts'
 export const VAN_ORDER = {
   kind: 'vanOrder',
   scope: { postn: 'postId', dealer: ['acctId'] },
-  lines: { kind: 'vanOrderItem', field: 'orderItemList', head: 'orderId' },
+  lines: { kind: 'vanOrderItem', field: 'orderItemList', head: 'orderId', check: vanLine },
+  total: vanTotal,
 } satisfies DocumentOptions
 
 /** The products on board, at the prices of the outlet they are for. */
@@ -78,9 +79,7 @@ function removeLine(call: Call): void {
   call.store.remove('vanOrderItem', line.id)
   // The order still adds up if the driver leaves it at that.
   const left = linesOf(call.store, VAN_ORDER.lines, order.id)
-  const [listed, sold] = [sum(left, 'prodTotalAmount'), sum(left, 'promoTotalAmount')]
-  const amount = (order.orderType === 'Return Car Order' ? -sold : sold).toFixed(2)
-  change('vanOrder', order.id, { orderTotalAmount: listed.toFixed(2), actualAmount: amount, afterAmount: amount, rebateMoney: (listed - sold).toFixed(2) }, call)
+  change('vanOrder', order.id, vanTotal(left, { ...order, afterAmount: '' }), call)
 }
 
 /** Closed orders of a van on a day. */

@@ -6,7 +6,7 @@ import type { Row } from '../../store.ts'
 import { signIn } from '../../test.client.ts'
 
 let app: FastifyInstance
-beforeAll(async () => void (app = await buildServer({ dataDir: ':memory:' })))
+beforeAll(async () => void (app = await buildServer({ dataDir: ':memory:', testSwitches: true })))
 afterAll(() => app.close())
 
 type Client = Awaited<ReturnType<typeof signIn>>
@@ -71,4 +71,29 @@ test('collected visits come from within reach, each with all that its employee d
   expect((await visits(leader, { visitType }))[0]).toMatchObject({ ownerName, visitCount })
   expect(await visits(leader, { orgId: 'ORG-SZ' })).toEqual([])
   expect((await visits(await signIn(app, 'ZHENGHAO'))).filter((row) => row.ownerName === ownerName)).toEqual([])
+})
+
+test('a visit to a dealer visits no outlet', async () => {
+  const leader = await signIn(app, 'LIMING')
+  const visited = async () => (await ask(leader, `${QZ}/queryVisitNum`, { queryOrgId: 'ORG-NJ' }))[0]!.visitNum
+  const [visit] = await ask(leader, '/qz/visitRecords/queryByExamplePage', { status: 'notVisit' })
+  const before = await visited()
+  const schedule = (await leader.get<string>('/mobile/user/getServiceTime')).result.slice(0, 10)
+  const make = (acctId: unknown) => app.inject({ method: 'POST', url: '/test/change', payload: { kind: 'visit', id: visit!.id, status: 'visited', acctId, schedule } })
+  await make('DL-01')
+  expect(await visited()).toBe(before)
+})
+
+test('what was never sent, or was called off, has sold nothing', async () => {
+  const [user, dealer] = [await signIn(app, 'ZHANGWEI'), await signIn(app, 'CHENJIE')]
+  const sold = async () => sum((await ask(user, '/mobile/report/queryReport', { type: 'productSales' })).filter(({ type }) => type === 'T'), 'salesamount')
+  const before = await sold()
+  const sent = { newOrderDate: 'now', dotId: 'ST-00007', orderType: 'Sales Order', orderStatus: 'New', salesOrderItem: [{ id: '', prodId: 'PR-1001', qty: 24, price: 2 }] }
+  const { result: order } = await user.post('/mobile/order/insert', sent)
+  const steps = [await sold()]
+  await user.post('/mobile/order/upsert', { ...order, orderStatus: 'Submitted' })
+  steps.push(await sold())
+  await dealer.post('/dms/saleorder/cancelOrder', order)
+  steps.push(await sold())
+  expect(steps.map((amount) => Math.round(amount - before))).toEqual([0, 48, 0])
 })

@@ -2,7 +2,7 @@ import type { Call } from '../../call.ts'
 import { date } from '../../clock.ts'
 import { beside } from '../../envelope.ts'
 import type { Api, Family } from '../../family.ts'
-import { cents, DIRECT_ORDER, inUnits, sum } from '../../goods.ts'
+import { cents, DIRECT_ORDER, inUnits, isPlaced, isReturn, sum } from '../../goods.ts'
 import { accountOwner, inScope, orgsBelow, type Ownership } from '../../scope.ts'
 import { nameOf } from '../../seed/valueLists.ts'
 import { reaches, type Selection } from '../../selection.ts'
@@ -75,7 +75,8 @@ function outlets(api: Api) {
     const month = (call.params.queryDate || thisMonth(call)).replace(/\D+/g, '-').slice(0, 7)
     const all = ofOrg(call)
     const located = all.filter(isLocated).length
-    const visits = inOrg('visit', call.params.queryOrgId, call).filter(isMade)
+    const ids = new Set<unknown>(all.map(({ id }) => id))
+    const visits = inOrg('visit', call.params.queryOrgId, call).filter((visit) => isMade(visit) && ids.has(visit.acctId))
     const [year = 0, number = 0] = month.split('-').map(Number)
     return Array.from({ length: new Date(year, number, 0).getDate() || 0 }, (_, at) => `${month}-${String(at + 1).padStart(2, '0')}`)
       .filter((day) => day <= date(call.clock.now()))
@@ -105,7 +106,7 @@ function outlets(api: Api) {
   })
   api.get('/mobile/QzReport/countActiveAcctNum', (call) => {
     const month = call.params.currentMonth || thisMonth(call)
-    const buyers = new Set(own('order', call).filter(onDay('created', month)).map(({ dotId }) => dotId))
+    const buyers = new Set(own('order', call).filter((order) => isPlaced(order) && onDay('created', month)(order)).map(({ dotId }) => dotId))
     const all = ownOutlets(call)
     return [{ effectiveAcctNum: all.length, activeAcctNum: all.filter(({ id }) => buyers.has(id)).length, visitAcctNum: visitedThisMonth(call, month) }]
   })
@@ -130,17 +131,21 @@ function visits(api: Api) {
   })
 }
 
-/** Orders of outlets and sales from vans, in one form. What was given back is none of them. */
+/** Orders of outlets and sales from vans, in one form. What was given back lowers the amounts, but is no order to be counted. */
 const sold = (call: Call, orders: Rows, vans: Rows): { heads: Rows; lines: Rows } => {
   const { status, startTime, endTime } = call.params
-  const isCounted = (row: Row) => row.orderStatus === status && !String(row.orderType).startsWith('Return') && within('created', startTime, endTime)(row)
+  const isCounted = (row: Row) => row.orderStatus === status && within('created', startTime, endTime)(row)
   const heads = [...orders, ...vans].filter(isCounted)
   const byId = new Map(heads.map((head) => [head.id, head]))
   const lines = ([...call.store.list('orderItem'), ...call.store.list('vanOrderItem')] as Rows)
     .filter(({ orderId }) => byId.has(String(orderId)))
-    .map((line) => ({ ...line, dotId: byId.get(String(line.orderId))!.dotId }))
+    .map((line) => {
+      const { dotId, orderType } = byId.get(String(line.orderId))!
+      return { ...line, dotId, orderType }
+    })
   return { heads, lines }
 }
+const sales = (rows: Rows) => rows.filter((row) => !isReturn(row))
 
 const average = (amount: number, count: number) => (count ? cents(amount / count) : 0)
 
@@ -167,7 +172,7 @@ function salesOrders(api: Api) {
     return [...groups(shipped, 'dotName')].map(([accntName, some]) => ({ accntName, orderNum: some.length })).sort((a, b) => a.orderNum - b.orderNum).slice(-10)
   })
 
-  const ranked = (rows: Rows, field: string, name: string, amount: string, of = 'actualAmount') =>
+  const ranked = (rows: Rows, field: string, name: string, amount: string, of = 'afterAmount') =>
     [...groups(rows, field)].map(([key, some]) => ({ [name]: key, [amount]: sum(some, of) })).sort((a, b) => Number(a[amount]) - Number(b[amount]))
   const inPeriod = (call: Call) => {
     const { heads, lines } = sold(call, inOrg('order', call.params.OrgId, call), [])
@@ -184,18 +189,18 @@ function salesOrders(api: Api) {
   api.get('/mobile/SaleAndCarOrder/queryStoreSalesVolume', (call) => {
     const { heads } = sold(call, own('order', call), own('vanOrder', call))
     return [...groups(heads, 'dotId').values()].map((some) => {
-      const amount = sum(some, 'actualAmount')
-      return { acctCode: some[0]!.dotNo, storeName: some[0]!.dotName, orderCount: some.length, orderStoreAmount: amount, avgAmount: average(amount, some.length) }
+      const [amount, orderCount] = [sum(some, 'afterAmount'), sales(some).length]
+      return { acctCode: some[0]!.dotNo, storeName: some[0]!.dotName, orderCount, orderStoreAmount: amount, avgAmount: average(amount, orderCount) }
     })
   })
   const ofOrg = (call: Call) => sold(call, inOrg('order', call.params.OrgId, call), inOrg('vanOrder', call.params.OrgId, call))
   api.get('/mobile/SaleAndCarOrder/queryProductSalesVolume', (call) =>
     [...groups(ofOrg(call).lines, 'prodId').values()].map((some) => {
       const { prodCode, prodName } = some[0]!
-      const [amount, orderCount] = [sum(some, 'promoTotalAmount'), distinct(some, 'orderId')]
+      const [amount, orderCount] = [sum(some, 'promoTotalAmount'), distinct(sales(some), 'orderId')]
       const { orderQtyUnit: qty } = inUnits({ ...some[0]!, orderQty: sum(some, 'qty') })
       return {
-        prodCode, prodName, orderCount, acctCount: distinct(some, 'dotId'), orderProdAmount: amount, avgAmount: average(amount, orderCount),
+        prodCode, prodName, orderCount, acctCount: distinct(sales(some), 'dotId'), orderProdAmount: amount, avgAmount: average(amount, orderCount),
         minQtyCountUnit: { ...qty, maxUnitName: nameOf('QZ_FORC_UNIT_TYPE', qty.maxUnitName), minUnitName: nameOf('QZ_FORC_UNIT_TYPE', qty.minUnitName) },
       }
     }))
@@ -204,7 +209,7 @@ function salesOrders(api: Api) {
     const last = new Date(`${call.params.created || date(call.clock.now())}T12:00`)
     return lastDays(last).reverse().map((created) => {
       const some = heads.filter(onDay('created', created))
-      return { created, orderCount: some.length, orderDateAmount: sum(some, 'actualAmount') }
+      return { created, orderCount: sales(some).length, orderDateAmount: sum(some, 'afterAmount') }
     })
   })
 }

@@ -3,7 +3,7 @@ import type { Call } from '../../call.ts'
 import { date } from '../../clock.ts'
 import { refuse } from '../../envelope.ts'
 import type { Family } from '../../family.ts'
-import { cents } from '../../goods.ts'
+import { cents, isPlaced } from '../../goods.ts'
 import type { Kind } from '../../kinds.ts'
 import { nameOf } from '../../seed/valueLists.ts'
 import { select } from '../../selection.ts'
@@ -71,13 +71,13 @@ function expected(call: Call, security = 'my'): Row[] {
   return select({ kind: 'opty', scope: true, where }, { ...call, params: { security } })
 }
 
-const orders = (call: Call) => select({ kind: 'order', scope: true, where: ({ orderType }) => !String(orderType).startsWith('Return') }, call)
+const orders = (call: Call, where: (row: Row) => boolean) => select({ kind: 'order', scope: true, where }, call)
 
 /** What each product brought last month and in this one, the best first. */
 function productSales(call: Call) {
   const now = call.clock.now()
   const month = (ago: number) => date(new Date(now.getFullYear(), now.getMonth() - ago, 1)).slice(0, 7)
-  const made = new Map(orders(call).map(({ id, created }) => [id, String(created).slice(0, 7)]))
+  const made = new Map(orders(call, isPlaced).map(({ id, created }) => [id, String(created).slice(0, 7)]))
   return ([['L', month(1)], ['T', month(0)]] as const).flatMap(([type, wanted]) => {
     const sums = new Map<string, number>()
     for (const { orderId, abbreviation, prodName, promoTotalAmount } of call.store.list('orderItem') as Row[]) {
@@ -93,11 +93,11 @@ function productSales(call: Call) {
 function salesAmount(call: Call) {
   const today = call.clock.now()
   const monday = today.getDate() - ((today.getDay() + 6) % 7)
-  const closed = orders(call).filter(({ orderStatus }) => orderStatus === 'Closed')
+  const closed = orders(call, ({ orderStatus }) => orderStatus === 'Closed')
   return ([['L', monday - 7], ['T', monday]] as const).flatMap(([type, first]) =>
     [...'一二三四五六日'].map((name, at) => {
       const day = date(new Date(today.getFullYear(), today.getMonth(), first + at))
-      const amount = closed.filter(({ created }) => String(created).startsWith(day)).reduce((sum, order) => sum + Number(order.actualAmount), 0)
+      const amount = closed.filter(({ created }) => String(created).startsWith(day)).reduce((sum, order) => sum + Number(order.afterAmount), 0)
       return { type, dt: `星期${name}`, amount: cents(amount) }
     }),
   )

@@ -31,6 +31,12 @@ async function chooseOutlet(order: Order, stack: PageStack) {
   if (outlet && outlet.id !== order.dotId) Object.assign(order, ofOutlet(outlet), { salesOrderItem: [] })
 }
 
+/** The phone doesn't keep at which price a line was agreed on, but what it came to. */
+function keepAgreed(line: SalesLine): void {
+  const { qty, prodTotalAmount, promoTotalAmount } = line
+  if (Number(promoTotalAmount) !== Number(prodTotalAmount)) line.promoPrice ??= Number(promoTotalAmount) / Number(qty)
+}
+
 /** Orders of outlets. */
 export const sales = offlineKind<Order>({
   kind: 'sales',
@@ -56,7 +62,10 @@ export const sales = offlineKind<Order>({
   statusOf: ({ orderStatus }) => orderStatus,
   mayEdit: () => true,
   checks: ({ salesOrderItem }, isNew) => orderChecks(salesOrderItem, isNew),
-  sum: ({ salesOrderItem, orderType }) => sumSales(salesOrderItem, orderType),
+  sum({ salesOrderItem, orderType }) {
+    salesOrderItem.forEach(keepAgreed)
+    sumSales(salesOrderItem, orderType)
+  },
   async addGoods({ id: orderId, tempId: tempOrderId, dotId, salesOrderItem: lines }, stack) {
     if (isEmpty(dotId)) return showAlert('请先选择下单网点信息')
     const picked = await pick('html/orderOffline/order.add.product', stack, {}, { dotId, lines })
