@@ -1,7 +1,7 @@
 import type { Call } from './call.ts'
 import { refuse } from './envelope.ts'
 import { cents, sum } from './goods.ts'
-import { linesOf, nextNumber, type DocumentOptions } from './saving.ts'
+import { linesOf, newId, nextNumber, type DocumentOptions } from './saving.ts'
 import type { Row, Store } from './store.ts'
 
 // What dealers order from the firm: its prices, its gifts, and what pays for it.
@@ -72,9 +72,15 @@ export function giftsOf(order: Row, lines: readonly Row[]): Row | undefined {
 export const settlementsOf = ({ store }: Pick<Call, 'store'>, order: Row | undefined): Row[] =>
   ((order?.settlementIds ?? []) as string[]).flatMap((id) => store.get('settlement', id) ?? [])
 
+/** The order as it would be with these lines, at the firm's prices. */
+export function priceOrder(order: Row, sent: readonly Row[], call: Call): [order: Row, lines: Row[]] {
+  const lines = sent.map((line) => ({ ...line, id: line.id || newId(), headId: order.id }))
+  for (const line of lines) checkLine(line, order, call)
+  return [{ ...order, ...purchaseTotal(lines) }, lines]
+}
+
 /** The order as phones get it. */
-export function complete(order: Row, call: Call): Row {
-  const lines = linesOf(call.store, PURCHASE.lines, order.id)
+export function complete(order: Row, call: Call, lines = linesOf(call.store, PURCHASE.lines, order.id)): Row {
   const gifts = giftsOf(order, lines)
   return { ...order, normalOrderItems: lines, settlements: settlementsOf(call, order), giftOrder: gifts ? [gifts] : [] }
 }
@@ -89,11 +95,14 @@ function spend({ store }: Call, order: Row): void {
   }
 }
 
+/** What a dealer's credit has left; nothing where he has no limit. */
+export const creditLeft = ({ creditLimit, creditUsed }: Row): number | undefined =>
+  creditLimit ? cents(Number(creditLimit) - Number(creditUsed ?? 0)) : undefined
+
 /** Money must be there when an order is submitted, and again when somebody agrees to it. */
 export function refuseUncovered(order: Row, call: Call): void {
   if (order.orderType === '1') {
-    const { creditLimit, creditUsed } = call.store.get('account', order.acctId)!
-    if (creditLimit && Number(order.afterAmount) > Number(creditLimit) - Number(creditUsed ?? 0)) refuse('信控余额不足')
+    if (Number(order.afterAmount) > (creditLeft(call.store.get('account', order.acctId)!) ?? Infinity)) refuse('信控余额不足')
     return
   }
   const left = settlementsOf(call, order).reduce((total, { payAmount }) => total + Number(payAmount), 0)

@@ -1,6 +1,7 @@
 import type { Call } from '../call.ts'
 import { beside, refuse } from '../envelope.ts'
 import type { Family } from '../family.ts'
+import { creditLeft } from '../purchases.ts'
 import { newId } from '../saving.ts'
 import { accountOwner, inScope } from '../scope.ts'
 
@@ -20,9 +21,10 @@ export const home: Family = (api) => {
     const { id = user.acctId, addressId } = body as { id?: string; addressId?: string }
     const dealer = store.find('account', (row) => row.acctType === 'Dealer' && row.id === (addressId ? store.get('acctAddress', addressId)?.acctId : id))
     if (dealer && !inScope(store, user, '', accountOwner)(dealer)) refuse('无权查看该经销商的信控余额')
-    if (!dealer?.creditLimit) return beside({ checkFlag: 'N', creditMode: 0, accoutBalance: '无需信控校验', calcBalance: '' })
-    const limit = Number(dealer.creditLimit)
-    return beside({ checkFlag: 'Y', creditMode: 0, accoutBalance: limit, calcBalance: limit - Number(dealer.creditUsed) })
+    const left = dealer && creditLeft(dealer)
+    if (left === undefined) return beside({ checkFlag: 'N', creditMode: 0, accoutBalance: '无需信控校验', calcBalance: '' })
+    // Phones check orders against the first and plans against the second: both are what a submission is held to.
+    return beside({ checkFlag: 'Y', creditMode: 0, accoutBalance: left, calcBalance: left })
   })
 
   api.post('/mobile/log/insert', noted('clientLog'))

@@ -24,6 +24,7 @@
  * request about the record. With `tabs` the form is one of several pages, `records/ModuleTab.vue`. What needs more than a
  * description puts `ModuleList` or `ModuleForm` into a page of its own and fills their slots.
  */
+import { toRaw } from 'vue'
 import { showAlert } from '@/app/alert'
 import { on } from '@/app/events'
 import { isEmpty } from '@/app/helpers'
@@ -222,6 +223,9 @@ export interface ModuleForm<R extends object> {
   removes(): Action
 }
 
+/** Records as the server has them. A list keeps its row with what was typed into it, and the form may open on it again. */
+const asStored = new WeakMap<object, string>()
+
 /** `place` is the page that the form lies on; below one without a stack there is no list. */
 export function moduleFormController<R extends ModuleRecord>(
   screen: ModuleForm<R> & Partial<Pick<ModuleList<R>, 'opener'>>, module: FormKind<R>, place: OpenPage = {},
@@ -236,14 +240,17 @@ export function moduleFormController<R extends ModuleRecord>(
   const changed = callback && root[callback]
   if (callback) root[callback] = undefined
 
-  /** The record as the server has it. */
-  let stored = ''
+  const markStored = (record: R) => void asStored.set(toRaw(record), JSON.stringify(record))
+  function takeStored(record: R, { result }: Envelope<R>) {
+    Object.assign(record, result, { dataOperationType: '' })
+    markStored(record)
+  }
 
   function begin(record: R) {
     const isNew = !record.id || record.dataOperationType === 'new'
     Object.assign(screen, { record, [field]: record, isNew, ItemPageIsReadOnly: module.locked?.(record) ?? false })
     module.opened?.(screen)
-    stored = JSON.stringify(record)
+    if (!asStored.has(toRaw(record))) markStored(record)
   }
 
   async function run({ path, done, refused, failed, body, then }: Partial<Deed<R>> & Request, method: 'GET' | 'POST' = 'POST') {
@@ -261,7 +268,7 @@ export function moduleFormController<R extends ModuleRecord>(
     }
     const isGone = method === 'GET'
     if (!isGone) {
-      Object.assign(record, reply.result, { dataOperationType: '' })
+      takeStored(record, reply)
       module.saved?.(record, isNew)
     }
     if (changed) {
@@ -297,12 +304,12 @@ export function moduleFormController<R extends ModuleRecord>(
       },
     }),
     async keepTyped() {
-      const typed = JSON.stringify(screen.record)
-      if (typed === stored) return true
+      const { record } = screen
+      if (JSON.stringify(record) === asStored.get(toRaw(record))) return true
       const { path, refused, failed } = module.save
-      if (!passes(screen.record, checks) || !(await runAction({ path, refused, failed, about: screen.record, body: screen.record }))) return false
-      stored = typed
-      return true
+      const reply = passes(record, checks) && (await runAction<R>({ path, refused, failed, about: record, body: record }))
+      if (reply) takeStored(record, reply)
+      return Boolean(reply)
     },
     removes: () => ({
       text: '删除', question: '你确定要删除该记录吗？', disabled: screen.isNew, run: () => run({ body: ({ id }) => ({ id }), ...module.remove! }, 'GET'),

@@ -2,7 +2,7 @@ import type { Call } from '../../call.ts'
 import { beside, refuse } from '../../envelope.ts'
 import type { Family } from '../../family.ts'
 import { centreOf, creditAmount, freeDays, isOpen, PLAN, planLine, plannables } from '../../plans.ts'
-import { ownAddress } from '../../purchases.ts'
+import { creditLeft, ownAddress } from '../../purchases.ts'
 import { linesOf, nextNumber, save, saveWhole } from '../../saving.ts'
 import { page, reaches, select, type Selection } from '../../selection.ts'
 import type { Row } from '../../store.ts'
@@ -70,7 +70,7 @@ function submit(rows: Row[], call: Call): void {
   store.transaction(() => {
     const saved = saveLines(rows, call)
     const dealer = store.get('account', saved.acctId)
-    if (dealer?.creditLimit && creditAmount(call, saved) > Number(dealer.creditLimit) - Number(dealer.creditUsed)) refuse('可用信控余额不足')
+    if (dealer && creditAmount(call, saved) > (creditLeft(dealer) ?? Infinity)) refuse('可用信控余额不足')
     const gpCode = saved.gpCode || nextNumber('YH', 'plan', 'gpCode', call)
     store.update('plan', saved.id, { status: 'Submitted', gpCode, submitDate: clock.text() })
   })

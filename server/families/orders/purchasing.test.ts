@@ -28,6 +28,15 @@ test('an order has the firm’s prices, is submitted once and then stays as it i
   expect((await dealer.post(TRANSFER, { ...head(), ...goods(1), attr1: 'Update' })).success).toBe(false)
 })
 
+test('a head has the sums of the goods that were sent, whatever was counted since', async () => {
+  const dealer = await signIn(app, 'CHENJIE')
+  await dealer.post('/dmsapp/normalOrder/upsert', head())
+  await dealer.post(TRANSFER, { ...head(), ...goods(2), attr1: 'Update' })
+  await dealer.post('/dmsapp/normalOrder/upsert', head({ beforeAmount: 9999, afterAmount: 9999 }))
+  const [order] = (await dealer.get<Row[]>('/dmsapp/normalOrder/queryByExamplePage')).result
+  expect(order).toMatchObject({ id: 'O1', beforeAmount: 104.64, afterAmount: 104.64 })
+})
+
 test('a large order waits for approval, one beyond the credit is refused', async () => {
   const dealer = await signIn(app, 'CHENJIE')
   await dealer.post('/dmsapp/normalOrder/upsert', head())
@@ -35,6 +44,19 @@ test('a large order waits for approval, one beyond the credit is refused', async
   expect((await submit(9999)).message).toBe('信控余额不足')
   expect((await submit(1500)).result).toMatchObject({ attr5: 'Y', status: 'To Be Submitted' })
   expect((await submit(1500, 'Y')).result).toMatchObject({ status: 'To Be Approved', orderCode: '' })
+
+  // A change of it comes back priced, and is nobody else's business before it is submitted and agreed to.
+  const other = head({ comments: '改' })
+  const pending = async () => ({
+    order: (await dealer.get<Row[]>('/dmsapp/normalOrder/queryByExamplePage')).result[0]!,
+    lines: (await dealer.get<Row[]>('/dmsapp/normalOrderItem/queryAll', { headId: 'O1' })).result,
+  })
+  const submitted = await pending()
+  expect((await dealer.post('/dmsapp/normalOrder/upsert', other)).result.comments).toBeUndefined()
+  const changed = (await dealer.post(TRANSFER, { ...other, ...goods(1600), attr1: 'Update' })).result
+  expect([changed.afterAmount, (changed.giftOrder as Row[]).length]).toEqual([81024, 1])
+  expect((await dealer.post(TRANSFER, { ...changed, attr1: 'Submit', attr2: 'N' })).result.attr5).toBe('Y')
+  expect(await pending()).toEqual(submitted)
 
   const { get } = await signIn(app, 'ZHANGWEI')
   const flow = (await get<Row[]>('/mobile/approvalFlow/queryApprovalFlowPendList')).result.find(({ flowObjId }) => flowObjId === head().id)!
@@ -45,6 +67,8 @@ test('a large order waits for approval, one beyond the credit is refused', async
   const next = head({ id: 'O2' })
   await dealer.post('/dmsapp/normalOrder/upsert', next)
   expect((await dealer.post(TRANSFER, { ...next, ...goods(1500), attr1: 'Submit' })).message).toBe('信控余额不足')
+  // The phone says so before: it knows what is left.
+  expect(Number((await dealer.post('/dms/pick/queryUserBalance', {})).accoutBalance)).toBeLessThan(Number(submitted.order.afterAmount))
 })
 
 test('an activity order needs settlements that cover it, and uses them up', async () => {

@@ -3,7 +3,7 @@ import { recordsIn } from '../../body.ts'
 import type { Call } from '../../call.ts'
 import { beside, refuse } from '../../envelope.ts'
 import type { Family } from '../../family.ts'
-import { accept, complete, giftsOf, offers, ownAddress, PURCHASE, refuseUncovered, settlementsOf } from '../../purchases.ts'
+import { accept, complete, giftsOf, offers, ownAddress, priceOrder, PURCHASE, purchaseTotal, refuseUncovered, settlementsOf } from '../../purchases.ts'
 import { mayChange } from '../../rights.ts'
 import { linesOf, save, saveWhole } from '../../saving.ts'
 import { page, reaches } from '../../selection.ts'
@@ -27,19 +27,23 @@ function headOf(sent: Row, old: Row | undefined, call: Call): Row {
   return {
     ...head, acctId: user.acctId, acctName: store.get('account', user.acctId)?.acctName, priceListId: address.priceListId, orderCode: '',
     status: old?.status ?? 'To Be Submitted', settlementIds: old?.settlementIds ?? [],
+    // The phone counts goods that it has not sent.
+    ...purchaseTotal(old ? linesOf(store, PURCHASE.lines, old.id) : []),
   }
 }
 
 /** From this amount on somebody has to agree to an order. */
 const APPROVED_FROM = 50_000
 
-/** Hands the order over to the back office, or asks first whether the user agrees to a changed policy. */
-function submit(order: Row, sent: Row, call: Call): Row {
+const needsApproval = ({ orderType, afterAmount }: Row) => orderType === '1' && Number(afterAmount) >= APPROVED_FROM
+
+/** An order that waits for approval. What approvers agree to is what was submitted: a change of it is kept only once it is submitted too. */
+const isPending = ({ status }: Row) => status === 'To Be Approved'
+
+/** Hands the order over to the back office, or to whoever has to agree to it. */
+function submit(order: Row, call: Call): Row {
   const { store } = call
-  refuseUncovered(order, call)
-  const needsApproval = order.orderType === '1' && Number(order.afterAmount) >= APPROVED_FROM
-  if (needsApproval && sent.attr2 !== 'Y') return { ...order, attr4: '政策信息已变更：单笔满5万元的订单需要审批，是否继续提交？', attr5: 'Y' }
-  if (!needsApproval) return store.update('purchaseOrder', order.id, accept(order, call))!
+  if (!needsApproval(order)) return store.update('purchaseOrder', order.id, accept(order, call))!
   const postnId = store.get('account', order.acctId)?.postnId
   const approver = store.find('emp', ({ postns }) => postns.includes(String(postnId)))
   submitForApproval('purchase', `采购订单审批：${String(order.acctName)}`, order.id, call, { approverId: approver?.id })
@@ -49,11 +53,18 @@ function submit(order: Row, sent: Row, call: Call): Row {
 function transfer(call: Call): Row {
   const { body: sent, store } = call
   const old = orderOf(sent.id, call) ?? refuse('订单不存在或无权修改')
+  const submits = sent.attr1 === 'Submit'
+  const head = { ...old, ...headOf(sent, old, call), id: old.id }
+  const [proposed, lines] = priceOrder(head, recordsIn(sent.normalOrderItems), call)
+  if (submits) refuseUncovered(proposed, call)
+  // The user is asked first whether he agrees to a changed policy.
+  const asks = submits && needsApproval(proposed) && sent.attr2 !== 'Y'
+  const question = asks && { attr4: '政策信息已变更：单笔满5万元的订单需要审批，是否继续提交？', attr5: 'Y' }
+  if (isPending(old) && (asks || !submits)) return complete({ ...proposed, ...question }, call, lines)
   return store.transaction(() => {
-    const document = { ...headOf(sent, old, call), id: old.id, normalOrderItems: sent.normalOrderItems }
-    const saved = saveWhole(document, PURCHASE, call)
-    const order = store.get('purchaseOrder', saved.id)!
-    return complete(sent.attr1 === 'Submit' ? submit(order, sent, call) : order, call)
+    const { id } = saveWhole({ ...head, normalOrderItems: sent.normalOrderItems }, PURCHASE, call)
+    const order = store.get('purchaseOrder', id)!
+    return complete(submits && !asks ? submit(order, call) : { ...order, ...question }, call)
   })
 }
 
@@ -100,7 +111,8 @@ export const purchasing: Family = (api) => {
   })
   api.post('/dmsapp/normalOrder/upsert', (call) => {
     const old = call.store.get('purchaseOrder', call.body.id)
-    return save(headOf(call.body, old, call), { kind: 'purchaseOrder', scope: PURCHASE.scope }, call)
+    const head = headOf(call.body, old, call)
+    return old && isPending(old) ? old : save(head, { kind: 'purchaseOrder', scope: PURCHASE.scope }, call)
   })
   api.post('/dmsapp/normalOrder/normalOrderToSiebel', transfer)
   api.lines('/dmsapp/normalOrderItem/queryAll', PURCHASE)

@@ -10,10 +10,10 @@ import { onVan, setStock, takeOut, warehouseOf } from '../../vanStock.ts'
 
 // Documents that move goods between a dealer's warehouse and his vans, and counts of a van's stock.
 
-/** What a line moves or has changed, in both units. */
-function change(line: Row): void {
+/** What a line moves or, in a count, has changed, in both units. A line that was corrected still bears what it moved before. */
+function change(line: Row, { storageType }: Row): void {
   const [big, small] = [Number(line.bigTransfer) || 1, Number(line.smallTransfer) || 1]
-  const moved = Number(line.transferMinNum ?? line.minNum) || 0
+  const moved = Number(storageType === 'CHECK' ? line.transferMinNum : line.minNum) || 0
   Object.assign(line, { transferMinNum: moved, transferBigNum: Math.trunc(moved / big), transferSmallNum: Math.trunc((moved % big) / small) })
 }
 

@@ -81,10 +81,12 @@ test('an order has one receipt, and the day adds up', async () => {
 test('goods move when the dealer agrees, once; the driver can not agree himself', async () => {
   const { driver, dealer } = await people()
   const before = [await stock(driver), await stock(driver, 'WH-DL-01')]
-  const document = (storageStatus: string) => ({
-    id: 'D1', storageType: 'CAR TAKE', storageStatus, carId: VAN, warehouseId: 'WH-DL-01', invTransferItem: [{ id: 'D1-1', prodId: PRODUCT, bigTransfer: 24, smallTransfer: 1, minNum: 30 }],
+  const document = (storageStatus: string, line = {}) => ({
+    id: 'D1', storageType: 'CAR TAKE', storageStatus, carId: VAN, warehouseId: 'WH-DL-01', invTransferItem: [{ id: 'D1-1', prodId: PRODUCT, bigTransfer: 24, smallTransfer: 1, minNum: 30, ...line }],
   })
-  await driver.post('/qz/invTransfer/insert', document('Refer'))
+  // Corrected, a line still bears what it moved before.
+  const { result } = await driver.post<{ invTransferItem: object[] }>('/qz/invTransfer/insert', document('New', { minNum: 48 }))
+  await driver.post('/qz/invTransfer/updateBill', document('Refer', { ...result.invTransferItem[0], minNum: 30 }))
   expect((await driver.post('/qz/invTransfer/invHeadAndItemUpsert', document('CONFIRM'))).message).toBe('无权审核该单据')
   expect([await stock(driver), await stock(driver, 'WH-DL-01')]).toEqual(before)
   for (const success of [true, false]) expect((await dealer.post('/qz/invTransfer/invHeadAndItemUpsert', document('CONFIRM'))).success).toBe(success)

@@ -14,7 +14,7 @@ test('rows stand under their days, also those of later pages and those without a
   ])
 })
 
-test('the contact comes with the customer unless somebody was chosen before', async () => {
+test('the contact comes with the customer, and goes with him', async () => {
   const form = open<ModuleForm<Activity>>((form) => moduleFormController(form, activities))
   const choose = (name: string) => {
     const row = (form.rows() as Row<Activity>[]).find((row) => row.name === name) as Extract<Row<Activity>, { kind: 'pick' }>
@@ -28,5 +28,5 @@ test('the contact comes with the customer unless somebody was chosen before', as
     takeLaunch().answer({ id, acctName: id, contactId: `C-${id}`, contactName: '王芳' })
     await chosen
   }
-  expect(form.record).toMatchObject({ accntId: 'A2', contactId: 'C-A1', contactsName: '王芳', createdBy: root.user.id })
+  expect(form.record).toMatchObject({ accntId: 'A2', contactId: 'C-A2', contactsName: '王芳', createdBy: root.user.id })
 })

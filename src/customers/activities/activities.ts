@@ -1,6 +1,7 @@
 import { showAlert } from '@/app/alert'
 import { isEmpty } from '@/app/helpers'
 import { root } from '@/app/state'
+import { pickCustomer } from '@/pickers/customer'
 import { pick } from '@/pickers/protocol'
 import { activityContent, activityRows, freshActivity, type Activity as Planned } from '@/records/activity'
 import { REMOVE, SAVE, type ModuleForm, type RecordModule } from '@/records/module'
@@ -17,10 +18,8 @@ export interface Activity extends Planned {
 }
 
 async function chooseCustomer(activity: Activity, { recordNavigator }: ModuleForm<Activity>) {
-  const customer = await pick('accnt.pick', recordNavigator, { currentSelectAccnt: activity.accntId })
-  if (customer === undefined) return
-  Object.assign(activity, { accntId: customer?.id ?? '', accntName: customer?.acctName ?? '' })
-  // Whoever was chosen before stays.
+  const leave = () => Object.assign(activity, { contactId: '', contactsName: '' })
+  const customer = await pickCustomer(activity, ['accntId', 'accntName'], recordNavigator, leave)
   if (customer && isEmpty(activity.contactId)) Object.assign(activity, { contactId: customer.contactId, contactsName: customer.contactName })
 }
 

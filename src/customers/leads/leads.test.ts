@@ -47,6 +47,14 @@ test('the customer made from a lead opens with the record that the server answer
   expect(said()).toEqual(['客户生成成功!'])
 })
 
+test('what was typed into a lead is saved before it becomes a customer, also where the form was left in between', async () => {
+  const lead = { ...stored, source: 'VISIT' }
+  edit(leads, lead).form.record.address = '中山路2号'
+  Object.assign(server.answers, { clueToAccount: ok({ id: 'A1' }), clueInsertOrUpdate: (sent: object) => ok(sent) })
+  for (let times = 0; times < 2; times++) await edit(leads, lead).button('生成客户').run()
+  expect(server.sentTo('clueInsertOrUpdate')).toMatchObject([{ id: 'L1', address: '中山路2号' }])
+})
+
 test('a lead that was never saved can become nothing yet', () => {
   expect(edit(leads).form.actions().filter(({ disabled }) => disabled).map(({ text }) => text)).toEqual(['删除', '生成客户', '写跟进'])
   expect(edit(partnerLeads).form.actions().filter(({ disabled }) => disabled).map(({ text }) => text)).toEqual(['写跟进', '生成商机', '删除'])

@@ -48,6 +48,11 @@ export function newOrderController(screen: NewSalesOrder, edition: EditionName):
   const { menu, types, offered, suggested } = EDITIONS[edition]
   const stack = createStack()
   let isFromCart = false
+  function setLines(lines: SalesLine[]) {
+    screen.salesOrderItem = lines
+    // What was dropped is not ordered: the cart keeps it.
+    isFromCart &&= lines.length > 0
+  }
   Object.assign(screen, { orderItem: newOrder(getNowDateShortn(1)), salesOrderItem: [], orderNewNavigator: stack, isGenerated: false })
 
   screen.selectOrderType = () => stack.pushPage(types)
@@ -56,12 +61,12 @@ export function newOrderController(screen: NewSalesOrder, edition: EditionName):
     const outlet = await pick('dot.pick', stack, { currentSelectDot: order.dotId })
     if (!outlet || outlet.id === order.dotId) return
     // Goods that were there before any outlet came from the cart, and are meant for this one.
-    if (!isEmpty(order.dotId)) screen.salesOrderItem = []
+    if (!isEmpty(order.dotId)) setLines([])
     Object.assign(order, ofOutlet(outlet))
   }
   screen.addProduct = () => chooseGoods(offered, stack, screen.orderItem, screen.salesOrderItem)
   screen.goAutoCreate = () => chooseGoods(suggested, stack, screen.orderItem, screen.salesOrderItem)
-  screen.deleteOneOrder = (line) => void (screen.salesOrderItem = screen.salesOrderItem.filter((each) => each !== line))
+  screen.deleteOneOrder = (line) => setLines(screen.salesOrderItem.filter((each) => each !== line))
 
   screen.saveOrder = async (status) => {
     const { orderItem: order, salesOrderItem: lines } = screen

@@ -107,6 +107,18 @@ test('the lines of the cart become an order for the outlet that is chosen then, 
   ])
 })
 
+test('the cart keeps goods that left the order with its first outlet', async () => {
+  let heard = 0
+  open(() => on('shopCartGenerateOrdersSuccess', () => heard++))
+  const screen = openNew()
+  emit('shopCartTurnNewOrder', [{ id: 'M', prodId: 'M', qty: 5, proPrice: 2 } as unknown as CartLine])
+  for (const id of ['ST-1', 'ST-2']) await chooseOutlet(screen, { ...OUTLET, id })
+  screen.salesOrderItem.push(line())
+  server.answers.insert = ok()
+  await screen.saveOrder('New')
+  expect([server.sentTo('insert').length, heard]).toEqual([1, 0])
+})
+
 const STORED = { id: 'O1', dotId: 'ST-1', dotName: '福满超市', orderType: 'Sales Order', orderStatus: 'New', created: '2024-05-20 08:00:00' } as SalesOrder
 function openStored(order: SalesOrder, edition: 'staff' | 'dealer', security = 'my') {
   return open((screen: StoredOrder) => storedOrderController(screen, edition), { orderItem: order, security } as Partial<StoredOrder>)

@@ -51,9 +51,8 @@ export function dmsPurchaseOrderDetailController(screen: OrderDetail): void {
   on('dmsPurchaseOrderUpdate', (saved) => {
     // The news may be late, and of an order looked at before.
     if (saved.id !== order().id) return
-    // The wizard may still be at work on its own.
-    screen.purchaseOrderItem = { ...saved }
-    // It may have been left with counts that were never sent.
+    // The news is of the head alone. The wizard may still be at work on a copy of its own.
+    screen.purchaseOrderItem = { ...order(), ...saved }
     void readLines().then(() => countOrderAmount(order()))
     // The wizard shows what the order is placed against before the server has tied it.
     void readSettlements()

@@ -58,6 +58,8 @@ export function dmsPurchaseOrderNewController(screen: PurchaseWizard): void {
   const isOpen = stillOpen()
   const stack = createStack()
   const isNew = isEmptyObject(given)
+  /** The head as the server has it: what is left unsubmitted is no news to anybody. */
+  let stored = given
   /** The server does not know yet what the new order is placed against. */
   let isUnattached = chosen.length > 0
 
@@ -139,7 +141,7 @@ export function dmsPurchaseOrderNewController(screen: PurchaseWizard): void {
     const isFirst = sent.dataOperationType === 'new'
     const { id } = reply.result
     screen.purchaseOrderItem = { ...reply.result, ...sent, id, dataOperationType: 'update' }
-    const saved = order()
+    const saved = (stored = reply.result)
     if (!isFirst) setTimeout(() => emit('dmsPurchaseOrderUpdate', saved), 1000)
     if (isUnattached && !(await attach())) return
     isUnattached = false
@@ -215,9 +217,8 @@ export function dmsPurchaseOrderNewController(screen: PurchaseWizard): void {
   screen.previous = () => move(stepBack)
   screen.goBack = async () => {
     if (screen.currentStepIndex > 1 && !(await givesUp())) return
-    const left = order()
     below.popPage()
-    emit('dmsPurchaseOrderUpdate', left)
+    emit('dmsPurchaseOrderUpdate', stored)
   }
 
   void readCredit()

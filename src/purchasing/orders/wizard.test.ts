@@ -190,6 +190,24 @@ test('the order below the wizard takes the news of it without touching its goods
   expect([screen.purchaseOrderItem.normalOrderItems, server.sentTo('queryOrderWithItem').length]).toEqual([[line(7)], 2])
 })
 
+test('what was typed into a change that is given up shows nowhere', async () => {
+  const standing = { id: 'O1', orderType: '1', receiveAddrId: 'A2', receiveAddr: '浦口', comments: '早上送' }
+  server.answers.queryOrderWithItem = ok([line(3)], { giftOrder: null })
+  server.answers.upsert = ok(standing)
+  const detail = open<OrderDetail>(dmsPurchaseOrderDetailController, { purchaseOrderItem: standing })
+  await detail.gotoModifyOrderPage()
+  const screen = open<PurchaseWizard>(dmsPurchaseOrderNewController, {}, detail)
+  screen.purchaseOrderItem.comments = '晚上送'
+  await screen.goBack()
+  expect(detail.purchaseOrderItem.comments).toBe('早上送')
+  await screen.next()
+  const left = screen.goBack()
+  reply('确认')
+  await left
+  await settled()
+  expect([screen.purchaseOrderItem.comments, detail.purchaseOrderItem]).toMatchObject(['晚上送', { comments: '早上送', beforeAmount: 60 }])
+})
+
 test('an order whose wizard was left with unsent counts shows the sums of the lines that it has', async () => {
   server.answers.queryOrderWithItem = ok([line(3)], { giftOrder: null })
   const detail = open<OrderDetail>(dmsPurchaseOrderDetailController, { purchaseOrderItem: { id: 'O1' } })

@@ -6,7 +6,7 @@ import type { PurchaseOrder, Settlement } from './records'
 
 declare module '@/app/events' {
   interface AppEvents {
-    /** The wizard has saved this order, or was left with it. */
+    /** The wizard has saved the head of this order, or was left. It comes as the server has it. */
     dmsPurchaseOrderUpdate: PurchaseOrder
   }
 }

@@ -1,6 +1,7 @@
 import { root } from '@/app/state'
 import { cny } from '@/filters'
 import type { Row } from '@/forms/row'
+import { pickCustomer } from '@/pickers/customer'
 import { pick } from '@/pickers/protocol'
 import { CATEGORIES, grouped, isDomestic, isInternational, outsourced, textsOf, total, type Contract } from '@/records/contract'
 import { REMOVE, SAVE, type ModuleForm, type RecordModule } from '@/records/module'
@@ -14,10 +15,8 @@ const partners = ({ recordNavigator: stack }: ModuleForm<Contract>): Row<Contrac
   {
     kind: 'pick', name: 'acctName', label: '客户名称', required: true, placeholder: '请选择客户',
     async pick(contract) {
-      const customer = await pick('accnt.pick', stack, { currentSelectAccnt: contract.accntId })
-      if (customer === undefined) return
-      const { id: accntId = '', acctName = '', acctLevel = '' } = customer ?? {}
-      Object.assign(contract, { accntId, acctName, acctLevel })
+      const customer = await pickCustomer(contract, ['accntId', 'acctName'], stack, () => Object.assign(contract, { optyId: '', optyName: '', optyAddr: '' }))
+      if (customer !== undefined) contract.acctLevel = customer?.acctLevel ?? ''
     },
   },
   { kind: 'show', name: 'acctLevel', label: '客户分级', visible: isDomestic },

@@ -3,6 +3,7 @@ import { root } from '@/app/state'
 import type { Row } from '@/forms/row'
 import { menu } from '@/navigation/container'
 import { moduleFormController, moduleListController, type ModuleForm, type ModuleList } from '@/records/module'
+import { takeLaunch } from '@/pickers/protocol'
 import type { MenuItem } from '@/services/auth'
 import { ok, open, refused, said, server, settled } from '@/test.kit'
 import type { Notice, NoticeLine } from './notice'
@@ -103,6 +104,32 @@ test('the contract is asked for its products only when its number has changed', 
   await leave(fresh)
   expect(fresh.form.record.prodList).toEqual([])
   expect(said()).toEqual(['查询出合同编号所关联的产品信息', '系统错误!', '未查询到相关连得产品信息！'])
+})
+
+test('a save right after the number was corrected has the goods of the new contract, or does not go out', async () => {
+  const { form, action } = openForm()
+  const correct = (contractCode: string) => {
+    form.record.contractCode = contractCode
+    return (form.rows() as Row<Notice>[]).find(({ name }) => name === 'contractCode')!.blur!(form.record)
+  }
+  Object.assign(form.record, DOMESTIC, { prodList: [MILK] })
+  void correct('GN2')
+  await action('保存').run()
+  expect([said(), server.sentTo('upsert')]).toEqual([['系统错误!'], []])
+  server.answers.contractCodeQueryProd = ok([{ id: 'L2', prodName: '酸奶' }])
+  await action('保存').run()
+  expect(server.sentTo('upsert')).toMatchObject([{ contractCode: 'GN2', prodList: [{ id: 'L2' }] }])
+})
+
+test('another customer takes his contract and its goods along', async () => {
+  const { form } = openForm({ orderNoticeType: 'International Order', contractCode: 'GJ1', acctId: 'A1', optyName: '早餐奶', prodList: [MILK] })
+  const row = (form.rows() as Row<Notice>[]).find(({ name }) => name === 'acctName') as Extract<Row<Notice>, { kind: 'pick' }>
+  for (const id of ['A1', 'A2']) {
+    const chosen = row.pick(form.record)
+    takeLaunch().answer({ id, acctName: id })
+    await chosen
+    expect(form.record).toMatchObject(id === 'A1' ? { contractCode: 'GJ1', prodList: [MILK] } : { acctId: 'A2', contractCode: '', optyName: '', prodList: [] })
+  }
 })
 
 test('every added product has to be described, also before the notice is stored', async () => {

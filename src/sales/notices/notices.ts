@@ -4,17 +4,42 @@ import type { Check } from '@/forms/checks'
 import type { Row } from '@/forms/row'
 import { returnTo } from '@/navigation/menus'
 import { lovPick } from '@/pickers/lovPick'
+import { pickCustomer } from '@/pickers/customer'
 import { pick } from '@/pickers/protocol'
 import { REMOVE, SAVE, type ModuleForm, type RecordModule } from '@/records/module'
 import { getId } from '@/services/ids'
+import { hideWaitModal, showWaitModal } from '@/services/waitMask'
 import { codeOf, isAbroad, kindOf, KINDS, lacks, type Notice } from './notice'
 import { addProduct, takeFromContract } from './products'
 
-type Form = ModuleForm<Notice>
+interface Form extends ModuleForm<Notice> {
+  /** Takes the goods of the contract, once its number has changed. */
+  takeGoods(): Promise<boolean> | undefined
+  /** Waits for them, and asks again for what could not be had. False where that fails too; the user knows. */
+  hasGoods(): Promise<boolean>
+}
 
-async function chooseCustomer({ record, recordNavigator }: Form): Promise<void> {
-  const customer = await pick('accnt.pick', recordNavigator, { currentSelectAccnt: record.acctId })
-  if (customer !== undefined) Object.assign(record, { acctId: customer?.id ?? '', acctName: customer?.acctName ?? '' })
+function goodsOf(notice: Notice): Pick<Form, 'takeGoods' | 'hasGoods'> {
+  let asked = notice.contractCode
+  let taking: Promise<boolean> | undefined
+  function takeGoods() {
+    const code = notice.contractCode
+    // Only a number that was changed: the products may have been described meanwhile.
+    if (code === asked) return taking
+    asked = code
+    taking = isEmpty(code) ? Promise.resolve(true) : takeFromContract(notice).then((areTaken) => {
+      if (!areTaken && asked === code) asked = undefined
+      return areTaken
+    })
+    return taking
+  }
+  return { takeGoods, hasGoods: async () => !taking || takeGoods()! }
+}
+
+/** Another customer has other contracts. That of a stored notice is settled. */
+function leaveCustomer({ record, isNew, takeGoods }: Form): void {
+  Object.assign(record, { optyId: '', optyCode: '', optyName: '', optyAddr: '' }, isNew && { contractCode: '', prodList: [] })
+  void takeGoods()
 }
 
 async function chooseSalesman({ record, recordNavigator }: Form): Promise<void> {
@@ -24,29 +49,19 @@ async function chooseSalesman({ record, recordNavigator }: Form): Promise<void> 
   Object.assign(record, { saleMenId, saleMenName, saleMenTel, postnId, postn, orgId, org })
 }
 
-async function chooseOpportunity({ record, recordNavigator }: Form): Promise<void> {
+async function chooseOpportunity(form: Form): Promise<void> {
+  const { record, recordNavigator } = form
   const opportunity = await pick('opty.pick', recordNavigator, { currentSelectOpty: record.optyId })
   if (opportunity === undefined) return
+  if (!isEmpty(record.acctId) && opportunity && record.acctId !== opportunity.accntId) leaveCustomer(form)
   const { id: optyId = '', optyCode = '', accnt: acctName = '', accntId: acctId = '', optyName = '', optyAddr = '' } = opportunity ?? {}
   Object.assign(record, { optyId, optyCode, acctName, acctId, optyName, optyAddr })
 }
 
-function numbers(form: Form): Row<Notice>[] {
-  let asked = form.record.contractCode
-  return [
-    { kind: 'text', name: 'orderNoticeId', label: '下单通知书编号', required: true, visible: () => !form.isNew },
-    {
-      kind: 'text', name: 'contractCode', label: '合同编号', required: true, readOnly: () => !form.isNew,
-      async blur(notice) {
-        const code = notice.contractCode
-        // Only a number that was changed: the products may have been described meanwhile.
-        if (isEmpty(code) || code === asked) return
-        asked = code
-        if (!(await takeFromContract(notice)) && asked === code) asked = undefined
-      },
-    },
-  ]
-}
+const numbers = (form: Form): Row<Notice>[] => [
+  { kind: 'text', name: 'orderNoticeId', label: '下单通知书编号', required: true, visible: () => !form.isNew },
+  { kind: 'text', name: 'contractCode', label: '合同编号', required: true, readOnly: () => !form.isNew, blur: form.takeGoods },
+]
 
 const salesman = (form: Form): Row<Notice>[] => [
   { kind: 'pick', name: 'saleMenName', label: '业务员', required: true, pick: () => chooseSalesman(form) },
@@ -64,7 +79,7 @@ const chosenOrTyped = (form: Form, name: 'wallThickness' | 'door', label: string
 const international = (form: Form): Row<Notice>[] => [
   ...numbers(form),
   { kind: 'lov', name: 'contractType', label: '合同类型', lovType: 'AGR_CATEGORY', pickRequired: true },
-  { kind: 'pick', name: 'acctName', label: '客户名称', required: true, pick: () => chooseCustomer(form) },
+  { kind: 'pick', name: 'acctName', label: '客户名称', required: true, pick: (notice) => pickCustomer(notice, ['acctId', 'acctName'], form.recordNavigator, () => leaveCustomer(form)) },
   ...salesman(form),
   { kind: 'show', name: 'optyName', label: '商机名称' },
   { kind: 'date', name: 'deliveryDt', label: '交货时间', xday: true },
@@ -120,7 +135,7 @@ function undescribed(notice: Notice) {
 /** A stored notice goes back to its list; after a new one that begins anew. */
 function saves(form: Form) {
   if (!form.isNew) return form.saves('保存')
-  return form.does({
+  const save = form.does({
     ...SAVE,
     text: '保存',
     main: true,
@@ -129,6 +144,16 @@ function saves(form: Form) {
     body: (notice) => Object.assign(notice, { id: notice.id || getId() }),
     then: () => returnTo('orderNotice'),
   })
+  return {
+    ...save,
+    // The number of the contract may have been corrected last.
+    async run() {
+      showWaitModal()
+      const isComplete = await form.hasGoods()
+      hideWaitModal()
+      if (isComplete) await save.run()
+    },
+  }
 }
 
 export const notices: RecordModule<Notice> = {
@@ -152,12 +177,14 @@ export const notices: RecordModule<Notice> = {
   },
   title: (notice) => `${kindOf(notice).tab}详情`,
   fresh: () => ({ orderNoticeType: 'Domestic Order' }),
-  opened({ record }) {
+  opened(form) {
+    const { record } = form
+    Object.assign(form, goodsOf(record))
     if (!Object.values(KINDS).some(({ tab }) => tab === record.orderNoticeType)) return
     // A notice that was committed stays so.
     Object.assign(record, { orderNoticeType: codeOf(record.orderNoticeType), orderStatus: record.orderStatus || 'New' })
   },
-  rows: (form) => (isAbroad(form.record) ? international : domestic)(form),
+  rows: (form) => (isAbroad(form.record) ? international : domestic)(form as Form),
   checks: [
     { field: 'contractCode', text: '请填写合同编号!' },
     atHome({ field: 'sceneChareName', text: '请输入现场负责人姓名!' }),
@@ -177,6 +204,6 @@ export const notices: RecordModule<Notice> = {
       done: '提交成功!', refused: '提交失败：', failed: '系统错误!', then: () => returnTo('orderNotice'),
     }),
     { text: '添加产品', run: () => addProduct(form) },
-    saves(form),
+    saves(form as Form),
   ],
 }

@@ -11,6 +11,7 @@ import { linesTotal, takePriceQty, takeProducts, type ProductLine } from '@/good
 import type { FilterName } from '@/lists/toolbar/listToolbar'
 import { openNew } from '@/navigation/newRecords'
 import type { PriceQty } from '@/pickers/priceQty'
+import { pickCustomer } from '@/pickers/customer'
 import { pick } from '@/pickers/protocol'
 import type { Activity } from '@/records/activity'
 import { filteredList, type Filtered } from '@/records/filtered'
@@ -126,10 +127,8 @@ export const TABS = {
 }
 
 export async function chooseCustomer(opportunity: Opportunity, { recordNavigator }: Form): Promise<void> {
-  const customer = await pick('accnt.pick', recordNavigator, { currentSelectAccnt: opportunity.accntId })
-  if (customer === undefined) return
-  Object.assign(opportunity, { accntId: customer?.id ?? '', accnt: customer?.acctName ?? '' })
-  // Whoever was chosen before stays.
+  const leave = () => Object.assign(opportunity, { contactId: '', contact: '', deliverAddr: '' })
+  const customer = await pickCustomer(opportunity, ['accntId', 'accnt'], recordNavigator, leave)
   if (customer && isEmpty(opportunity.contactId)) Object.assign(opportunity, { contactId: customer.contactId, contact: customer.contactName })
 }
 

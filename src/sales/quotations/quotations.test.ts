@@ -3,7 +3,9 @@ import { emit, on } from '@/app/events'
 import { getNowDateShort, getNowDateShortn } from '@/app/helpers'
 import { createStack } from '@/app/stack'
 import { root } from '@/app/state'
+import type { Row } from '@/forms/row'
 import { contentReady, menu } from '@/navigation/container'
+import { takeLaunch } from '@/pickers/protocol'
 import { moduleFormController, moduleListController, type ModuleList } from '@/records/module'
 import { ok, open, refused, said, server, settled } from '@/test.kit'
 import { quotations, type Quotation, type QuotationForm } from './quotations'
@@ -51,6 +53,15 @@ test('a new quotation says what it lacks, one thing after the other, and can be 
   server.answers.upsert = ok({ id: 'Q' })
   await tap('保存')
   expect([server.sentTo('upsert'), told, stack.pages]).toMatchObject([[{ quoteTotalAmount: 22.5 }], ['reload'], []])
+})
+
+test('another customer takes his address and contact along', async () => {
+  const { form } = openForm({ ...STORED, addressId: 'X', addr: '中学食堂' })
+  const row = (form.rows() as Row<Quotation>[]).find(({ name }) => name === 'acctName') as Extract<Row<Quotation>, { kind: 'pick' }>
+  const chosen = row.pick(form.record)
+  takeLaunch().answer({ id: 'D', acctName: '小学' })
+  await chosen
+  expect(form.record).toMatchObject({ acctId: 'D', acctName: '小学', addressId: '', addr: '', contact: '', contactTel: '', prodList: [LINE] })
 })
 
 test('a submission without an answer can be sent again as the same one', async () => {

@@ -7,6 +7,7 @@ import { cny } from '@/filters'
 import type { Action } from '@/forms/actions'
 import { linesTotal, takePriceQty, takeProducts, type ProductLine } from '@/goods/productLines'
 import { openNew } from '@/navigation/newRecords'
+import { pickCustomer } from '@/pickers/customer'
 import type { PriceQty } from '@/pickers/priceQty'
 import { pick } from '@/pickers/protocol'
 import { SAVE, type Deed, type ModuleForm, type ModuleRecord, type RecordModule } from '@/records/module'
@@ -75,6 +76,9 @@ function prepare(given: ModuleForm<Quotation>): void {
   }
   form.steps = stepsOf(form.record)
 }
+
+/** What belongs to the customer. */
+const NOBODY: Partial<Quotation> = { addressId: '', addr: '', addrType: '', contact: '', contactTel: '' }
 
 async function chooseAddress(quotation: Quotation, { recordNavigator }: ModuleForm<Quotation>): Promise<void> {
   if (isEmpty(quotation.acctId)) return showAlert('请先选择客户!')
@@ -145,10 +149,7 @@ export const quotations: RecordModule<Quotation> = {
     { kind: 'text', name: 'quoteName', label: '报价单主题', required: true, clearable: true },
     {
       kind: 'pick', name: 'acctName', label: '客户', required: true, placeholder: '请选择客户',
-      async pick(quotation) {
-        const customer = await pick('accnt.pick', form.recordNavigator, { currentSelectAccnt: quotation.acctId })
-        if (customer !== undefined) Object.assign(quotation, { acctId: customer?.id ?? '', acctName: customer?.acctName ?? '' })
-      },
+      pick: (quotation) => pickCustomer(quotation, ['acctId', 'acctName'], form.recordNavigator, () => Object.assign(quotation, NOBODY)),
     },
     { kind: 'text', name: 'contact', label: '法人联系人', required: true },
     { kind: 'text', name: 'contactTel', label: '联系人电话', required: true, inputmode: 'tel' },
@@ -156,10 +157,7 @@ export const quotations: RecordModule<Quotation> = {
     { title: '更多信息', fold: 'closed' },
     {
       kind: 'pick', name: 'payAcctName', label: '付款客户', placeholder: '请选择付款客户',
-      async pick(quotation) {
-        const payer = await pick('accnt.pick', form.recordNavigator, { currentSelectAccnt: quotation.payAcctId })
-        if (payer !== undefined) Object.assign(quotation, { payAcctId: payer?.id ?? '', payAcctName: payer?.acctName ?? '' })
-      },
+      pick: (quotation) => pickCustomer(quotation, ['payAcctId', 'payAcctName'], form.recordNavigator),
     },
     { kind: 'pick', name: 'addr', label: '收货地址', placeholder: '请选择收货地址', pick: (quotation) => chooseAddress(quotation, form) },
     { kind: 'date', name: 'newQuoteDate', label: '报价日期', xday: true },
