@@ -34,11 +34,9 @@ const numbers = async (page: Page, store: string) =>
 test('orders taken without a network outlive the page, and reach the server once, but for the one it refuses', async () => {
   const { page: first, context } = await world.device({ size: 'small', keepsFiles: true })
   await signIn(first, world.url, 'WANGFANG')
-  await first.evaluate(async () => {
-    localStorage.setItem('Quor_user_offline', 'N')
-    await navigator.serviceWorker.ready
-  })
+  await first.evaluate(() => localStorage.setItem('Quor_user_offline', 'N'))
   await first.reload()
+  // Said once the app's own files are on the phone as well.
   await first.getByText('离线数据更新成功').waitFor()
   await context.setOffline(true)
 

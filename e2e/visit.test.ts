@@ -58,9 +58,9 @@ test('a visit from the schedule to its repair, with the network gone in the midd
   // What waited goes as soon as the server answers again.
   await expect.poll(() => page.getByRole('button', { name: '查看照片' }).count(), { timeout: 15_000 }).toBe(2)
   await look()
-  await button('提交').click()
-  await says('提交数据成功')
-  await faded()
+  // Nobody has to submit it.
+  await button('返回').click()
+  await expect.poll(() => step('门头照片').locator('.good').count()).toBe(1)
 
   // The answer to a save gets lost, then the whole network: what was entered stays, and is stored once.
   await step('陈列检查').click()
@@ -111,7 +111,9 @@ test('a visit from the schedule to its repair, with the network gone in the midd
   await faded()
   await button('返回').click()
   await page.getByRole('tab', { name: '已拜访' }).click()
-  await page.locator('.menu-content > .page .row', { hasText: outlet }).waitFor()
+  await page.locator('.menu-content > .page .row', { hasText: outlet }).click()
+  await step('门头照片').last().click()
+  await expect.poll(() => page.getByRole('button', { name: '查看照片' }).count()).toBe(2)
   await look()
 })
 

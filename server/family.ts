@@ -8,6 +8,7 @@ import { mayChange } from './rights.ts'
 import { linesOf, save, saveDocument, type DocumentOptions, type SaveOptions } from './saving.ts'
 import { page, reaches, select, shown, type ListOptions, type Selection } from './selection.ts'
 import type { Row } from './store.ts'
+import { trace } from './versions.ts'
 
 type Rule = (call: Call) => unknown
 
@@ -104,6 +105,7 @@ export class Api {
         const { lines } = options
         if (lines) for (const line of linesOf(call.store, lines, row.id)) call.store.remove(lines.kind, line.id)
         call.store.remove(options.kind, row.id)
+        trace(options.kind, row.id, call)
       })
     }
     this.get(path, rule)

@@ -35,7 +35,8 @@ export const isOutdated = (kind: Kind, { id, lastUpdated }: Row, call: Call): bo
   Boolean(lastUpdated) && Object.entries(traceOf(kind, id, call)?.by ?? {}).some(([user, at]) => user !== call.user.id && at > String(lastUpdated))
 
 export function refuseOutdated(kind: Kind, copy: Row, old: Row | undefined, call: Call): void {
-  if (copy.lastUpdated && !old) refuse('该记录已被删除，请返回列表查看')
+  // A new record made of another one has no past of its own.
+  if (copy.lastUpdated && !old && traceOf(kind, copy.id, call)) refuse('该记录已被删除，请返回列表查看')
   if (isOutdated(kind, copy, call)) refuse('该记录已被他人修改，请返回列表重新打开后再修改')
 }
 

@@ -27,12 +27,13 @@ async function keep(cache, address, isLasting) {
   await cache.put(address, reply)
 }
 
-// Runs when no page of the former version is open any more.
-self.addEventListener('activate', (event) => {
-  event.waitUntil(
-    caches.keys().then((names) => Promise.all(names.filter((name) => name !== CACHE).map((name) => caches.delete(name)))),
-  )
-})
+// Runs when no page of the former version is open any more. The page that has brought the first one is served from now on, too.
+self.addEventListener('activate', (event) => event.waitUntil(Promise.all([forgetFormer(), self.clients.claim()])))
+
+async function forgetFormer() {
+  const names = await caches.keys()
+  await Promise.all(names.filter((name) => name !== CACHE).map((name) => caches.delete(name)))
+}
 
 self.addEventListener('fetch', (event) => {
   const { request } = event

@@ -52,7 +52,7 @@ interface Person {
   [field: string]: unknown
 }
 
-/** The first ones are the demo users that the server prints when it starts. */
+/** Those with `about` are the demo users that the server prints when it starts. */
 export const PEOPLE: Person[] = [
   { id: 'EMP-01', login: 'ZHANGWEI', enu: 'ZW', name: '张伟', postns: ['POS-NJ-11', 'POS-NJ-12'], menu: 'sales', phone: '13851400101', about: '业务代表（qz）' },
   { id: 'EMP-02', login: 'LIMING', enu: 'LM', name: '李明', postns: ['POS-NJ'], menu: 'supervisor', phone: '13851400102', about: '区域主管（qz），查看下属数据' },
@@ -68,12 +68,12 @@ export const PEOPLE: Person[] = [
   { id: 'EMP-08', login: 'WUMIN', enu: 'WM', name: '吴敏', postns: ['POS-SZ'], menu: 'supervisor', phone: '13851400108' },
   { id: 'EMP-09', login: 'ZHENGHAO', enu: 'ZH', name: '郑浩', postns: ['POS-SZ-11'], menu: 'sales', phone: '13851400109' },
   {
-    id: 'EMP-15', login: 'XUJING', enu: 'XJ', name: '徐静', postns: ['POS-DL-1'], menu: 'dealer', phone: '13851400115',
+    id: 'EMP-15', login: 'XUJING', enu: 'XJ', name: '徐静', postns: ['POS-DL-1'], menu: 'dealer', phone: '13851400115', about: '经销商用户，负责生鲜产品',
     emp_type: 'OUTER_EMP', isCorvel: 'N', dmsSecurityMoudle: 'Dealer', acctId: 'DL-01', addrId: 'ADDR-DL-01', marketingCenter: 'FreshSalesCenter', priceListId: 'PL-PURCHASE', salePriceListId: 'PL-DL-01',
   },
   { id: 'EMP-10', login: 'QIANJUN', enu: 'QJ', name: '钱军', postns: ['POS-JS'], menu: 'supervisor', phone: '13851400110' },
-  { id: 'EMP-13', login: 'HEYAN', enu: 'HY', name: '何燕', postns: ['POS-NJ-DG'], menu: 'guide', phone: '13851400113' },
-  { id: 'EMP-14', login: 'TANGJING', enu: 'TJ', name: '唐静', postns: ['POS-KA-DG'], menu: 'kaGuide', phone: '13851400114', appId: 'corvel', attr1: 'qingyun' },
+  { id: 'EMP-13', login: 'HEYAN', enu: 'HY', name: '何燕', postns: ['POS-NJ-DG'], menu: 'guide', phone: '13851400113', about: '导购员，订单先经审批' },
+  { id: 'EMP-14', login: 'TANGJING', enu: 'TJ', name: '唐静', postns: ['POS-KA-DG'], menu: 'kaGuide', phone: '13851400114', about: 'KA导购员（corvel），订单由王芳审批', appId: 'corvel', attr1: 'qingyun' },
   { id: 'EMP-11', login: 'FENGYAN', enu: 'FY', name: '冯燕', postns: ['POS-HQ'], menu: 'supervisor', phone: '13851400111' },
 ]
 

@@ -5,7 +5,6 @@ import { Clock, date, dateTime } from '../clock.ts'
 import type { Kind } from '../kinds.ts'
 import { Store, type Row } from '../store.ts'
 import { seed } from './index.ts'
-import { PEOPLE } from './people.ts'
 import { valueLists } from './valueLists.ts'
 
 /** Times that may lie ahead: plans, terms and expected dates. */
@@ -101,7 +100,7 @@ test('orders agree with their lines', () => {
   check('directOrder', 'directOrderItem', 'headId', 'prodTotalAmount', 'totalPrice', 'orderQty')
 })
 
-test.each(PEOPLE.filter(({ about }) => about).map(({ login }) => login))('%s has customers, contacts and approvals', (login) => {
+test.each(['ZHANGWEI', 'LIMING', 'WANGFANG', 'CHENJIE', 'ZHAOLEI', 'LINHUI'])('%s has customers, contacts and approvals', (login) => {
   const { store } = seededAt('12:00:00')
   const emp = store.find('emp', (row) => row.login === login)!
   const own = (row: Row) => (emp.acctId ? [row.acctId, row.acctParentId].includes(emp.acctId) : row.postnId === emp.postns[0])

@@ -143,7 +143,7 @@ test('pickers open for the record, and their answers fill or empty its fields', 
   homepageNavigator.resetToPage()
 
   emit('pickEmployee', { id: 'E3', name: '张伟', postnId: 'P1', postnName: '代表', orgId: 'O1', orgName: '南京' })
-  expect(record).toMatchObject({ empId: 'E3', emp: '张伟', postnId: 'P1', postn: '代表', orgId: 'O1', org: '南京' })
+  expect(record).toMatchObject({ empId: 'E3', emp: '张伟', postnId: 'P1', postn: '代表', orgId: 'O1', org: '南京', orgName: '南京' })
   emit('pickEmployee', null)
   expect(record).toMatchObject({ id: 'R1', empId: '', emp: '', org: '', acctId: 'A1', contactName: '甲' })
   scope.stop()

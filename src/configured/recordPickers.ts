@@ -16,8 +16,11 @@ interface RecordPicker {
 
 const id = (value: unknown) => value as Id
 
+/** Forms show the organisation under either name. */
+const ORG_NAMES = { org: 'orgName', orgName: 'orgName' }
+
 const PICKERS: Record<string, RecordPicker> = {
-  pickOrg: { open: ({ orgId }) => pickService.pickOrg(id(orgId)), event: 'pickOrg', fields: { orgId: 'id', orgName: 'orgName' } },
+  pickOrg: { open: ({ orgId }) => pickService.pickOrg(id(orgId)), event: 'pickOrg', fields: { orgId: 'id', ...ORG_NAMES } },
   pickAccount: {
     open: (record, account = record.id) => pickService.pickAccount(account),
     event: 'pickAccount',
@@ -43,7 +46,7 @@ const PICKERS: Record<string, RecordPicker> = {
   pickEmployee: {
     open: (record, employee = id(record.empId)) => pickService.pickEmployee(employee),
     event: 'pickEmployee',
-    fields: { empId: 'id', emp: 'name', postnId: 'postnId', postn: 'postnName', orgId: 'orgId', org: 'orgName' },
+    fields: { empId: 'id', emp: 'name', postnId: 'postnId', postn: 'postnName', orgId: 'orgId', ...ORG_NAMES },
   },
   pickPostnEmployee: {
     open: (record, employee = id(record.empId)) => pickService.pickPostnEmployee(employee),

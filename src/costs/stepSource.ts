@@ -8,6 +8,10 @@ import { http } from '@/services/http'
 /** A step of the rule that a report runs under. */
 export function stepSource({ costItem, feedbackItem }: FeedbackOpener, rule: { id: string }, step: Step, canEdit: boolean): StepSource {
   const ofStep = { feedbackId: feedbackItem.id, ruleId: rule.id, stepId: step.id }
+  const storing: StepSource['storing'] = (values) => ({
+    path: '/qz/costData/batchUpsert',
+    body: values.map((value) => ({ ...ofStep, ...value, acctType: costItem.acctClass, dataDealer: costItem.acctParentId })),
+  })
   return {
     key: Object.values(ofStep).join('/'),
     title: step.stepName,
@@ -18,11 +22,11 @@ export function stepSource({ costItem, feedbackItem }: FeedbackOpener, rule: { i
     empty: '该步骤项没有内容，请联系管理员维护',
     details: () => http.get('/qz/costData/queryStepDetail', { headId: step.stepId }),
     saved: () => http.get('/qz/costData/queryAllStepContent', ofStep),
+    storing,
     async save(values) {
       const reply = await runAction({
-        path: '/qz/costData/batchUpsert',
         about: step,
-        body: values.map((value) => ({ ...ofStep, ...value, acctType: costItem.acctClass, dataDealer: costItem.acctParentId })),
+        ...storing(values),
         refused: () => '采集数据上传失败，请联系管理员',
         failed: '数据上传出现系统错误，请联系管理员',
       })

@@ -84,7 +84,7 @@ test('a value list shows the text of the code and opens its picker for that fiel
   expect(button.textContent).toBe('一级')
   button.click()
   expect(stack.pages).toHaveLength(1)
-  expect([root.currentModel, root.pickTitle]).toEqual(['field', '字段'])
+  expect(stack.pages[0]!.data).toMatchObject({ field: 'field', title: '字段' })
 })
 
 test('a read-only page locks every kind of field and has no actions', () => {
@@ -118,5 +118,5 @@ test('an address is written to the fields that stand for it', () => {
   const button = place.querySelector<HTMLElement>('.form-row button')!
   expect(button.textContent).toBe('江苏省/')
   button.click()
-  expect([stack.pages.length, root.currentModel]).toEqual([1, 'field,city,district,street'])
+  expect(stack.pages.map(({ data }) => data)).toMatchObject([{ fields: ['field', 'city', 'district', 'street'] }])
 })

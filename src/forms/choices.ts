@@ -1,6 +1,6 @@
 import type { PageStack } from '@/app/stack'
 import { root } from '@/app/state'
-import { lovPick } from '@/pickers/lovPick'
+import { lovPick, pickAddress } from '@/pickers/lovPick'
 import { getlov } from '@/services/lov'
 import { valueOf, type AddressPart, type Row } from './row'
 
@@ -44,10 +44,8 @@ export const choices: { [K in 'lov' | 'area' | 'address' | 'pick' | 'show']: Cho
     },
     pick:
       ({ fields }, record, stack) =>
-      () => {
-        const names = PARTS.map((part) => fields?.[part] ?? part)
-        lovPick('addressOne', stack, () => root.lov_Province, '省份', record, names)
-      },
+      () =>
+        pickAddress(stack, record, PARTS.map((part) => fields?.[part] ?? part)),
   },
   pick: { text: shown, pick: (row, record) => () => row.pick(record) },
   show: { text: shown },

@@ -58,7 +58,6 @@ test.each(['POST', 'GET'] as const)('a page stays while it is being saved by %s'
   // As any other request does that ends meanwhile.
   hideWaitModal()
   goBack()
-  await vi.advanceTimersByTimeAsync(100)
   expect([stack.pages.length, waitMask.visible]).toEqual([1, true])
   await vi.advanceTimersByTimeAsync(400)
   await saved

@@ -4,7 +4,7 @@ import { closeApp, onBackButton, onEscape } from '@/platform/backButton'
 import { closeTopmost, hideToast, toast } from '@/platform/dialogs'
 import { isTyping, leaveField } from '@/platform/keyboard'
 import { holdsPage } from '@/services/action'
-import { menu } from './container'
+import { hasFixedMenu, menu } from './container'
 import { backToHome } from './menus'
 
 const WINDOW = 2000
@@ -13,7 +13,7 @@ let leaveUntil = 0
 /** What lies on top goes first, then the page, then the module. False on the home screen. */
 function stepBack(): boolean {
   if (holdsPage() || closeTopmost() || popLatestPage()) return true
-  if (menu.isOpen && ROOT.CLIENT_TYPE !== 'ipad') menu.toggleMenu()
+  if (menu.isOpen && !hasFixedMenu()) menu.toggleMenu()
   else if (menu.page.back) menu.page.back()
   else return backToHome()
   return true

@@ -1,9 +1,17 @@
-import { shallowReactive } from 'vue'
+import { shallowReactive, shallowRef } from 'vue'
 import { ROOT } from '@/app/config'
 import { normalPath } from '@/app/pages'
 import { createStack, type OpenPage } from '@/app/stack'
 import { hidePopovers } from '@/platform/dialogs'
 import { forgetAttempts } from '@/services/attempts'
+
+const wide = matchMedia('(min-width: 640px)')
+const isWide = shallowRef(wide.matches)
+// Old web views know no events of it.
+wide.addEventListener?.('change', () => (isWide.value = wide.matches))
+
+/** A tablet has the side menu always in view, unless another app has left it the width of a phone. */
+export const hasFixedMenu = (): boolean => ROOT.CLIENT_TYPE === 'ipad' && isWide.value
 
 /** The side menu and the page beside it. */
 export const menu = shallowReactive({

@@ -1,7 +1,6 @@
 import { shallowReactive } from 'vue'
-import { ROOT } from '@/app/config'
 import type { PopoverHandle } from '@/platform/dialogs'
-import { menu } from './container'
+import { hasFixedMenu, menu } from './container'
 
 /** What can be open below the header of a page. Whoever makes one of them names it here. */
 export const headerPopovers = shallowReactive<Partial<Record<'search' | 'views' | 'order' | 'filter', PopoverHandle>>>({})
@@ -17,6 +16,6 @@ export const isChoosing = (): boolean => Boolean(headerPopovers.search?.visible 
 /** Opens or closes the side menu. */
 export function PxaMenu(): void {
   closeToolbarPopovers()
-  if (ROOT.CLIENT_TYPE === 'ipad' || isChoosing()) return
+  if (hasFixedMenu() || isChoosing()) return
   menu.toggleMenu()
 }

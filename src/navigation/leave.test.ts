@@ -58,3 +58,15 @@ test.each([
   expect(done).toEqual([])
   expect(getItem('isTouch')).toBe('Y')
 })
+
+test.each(['Quor_Console_Log', 'Quor_User_json_string'] as const)('full storage keeps nobody signed in: room comes from %s', async (key) => {
+  localStorage.clear()
+  setItem(key, '{}')
+  const store = vi.spyOn(Storage.prototype, 'setItem').mockImplementation(function (this: Storage, name, value) {
+    if (getItem(key)) throw new Error('full')
+    store.mockRestore()
+    this.setItem(name, value)
+  })
+  await leave()
+  expect(getItem('Quor_signed_out')).toBe('Y')
+})

@@ -29,8 +29,17 @@ export const mayDropOrders = () => mayGo((unsent) => `还有${unsent}张离线�
 /** For what ends the session alone: the orders stay on this phone for their owner. */
 export const mayLeaveOrders = () => mayGo((unsent) => `还有${unsent}张离线订单未上传，需要您在本机重新登录后才能上传！`)
 
-async function showLogin(closes = false): Promise<void> {
+/** Keeps the next person out of the account. Where the storage is full the logs make room for that, or the user's record. */
+function markSignedOut(): void {
+  for (const key of ['Quor_Console_Log', 'PXA_ERROR_LOG_TEMP', 'Quor_User_json_string'] as const) {
+    if (setItem('Quor_signed_out', 'Y')) return
+    removeItem(key)
+  }
   setItem('Quor_signed_out', 'Y')
+}
+
+async function showLogin(closes = false): Promise<void> {
+  markSignedOut()
   if (closes) await closeWindow()
   location.replace(root.unify_login ? '../unify_login.html' : 'login.html')
 }

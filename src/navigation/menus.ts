@@ -2,7 +2,7 @@ import { ROOT } from '@/app/config'
 import { root } from '@/app/state'
 import { getItem, readJson, setItem } from '@/platform/storage'
 import type { MenuItem } from '@/services/auth'
-import { isAtHome, menu } from './container'
+import { hasFixedMenu, isAtHome, menu } from './container'
 
 declare module '@/app/state' {
   interface Shared {
@@ -88,7 +88,7 @@ export function gotoMenu(code: string): void {
 /** Opens an entry of the side menu. */
 export function gomenu(code: string): void {
   const isShared = menu.path.includes('ext.list')
-  if (code === lastMenu && ROOT.CLIENT_TYPE !== 'ipad' && !isShared) return menu.toggleMenu()
+  if (code === lastMenu && !hasFixedMenu() && !isShared) return menu.toggleMenu()
   lastMenu = code
   const fixed = SIDE_MENU_PAGES[code]
   if (fixed) return menu.setMainPage(fixed)

@@ -2,6 +2,7 @@ import { showAlert } from '@/app/alert'
 import { getNowDateLong } from '@/app/helpers'
 import { root } from '@/app/state'
 import type { Statement } from '@/platform/database'
+import { keepOwnFiles } from '@/platform/ownFiles'
 import { isStillSignedIn } from '@/services/auth'
 import { measureClock } from '@/services/clock'
 import { http, type HttpFailure } from '@/services/http'
@@ -150,6 +151,9 @@ export const headsMoved = { direct: 0, sales: 0 }
 /** What the answer to a download builds on. */
 const baseOf = ({ lines }: Download): string => `${timesEmptied()} ${lines ? headsMoved[lines] : ''}`
 
+/** Said where the data is there, but not the app itself. */
+const NO_PAGES = '，但离线页面下载失败，请在网络良好时重试！'
+
 /** A hundred thousand price lines over a weak line. */
 const PATIENCE = 900_000
 
@@ -175,7 +179,7 @@ async function download(task: Download, request: DownloadRequest, tell: Tell = s
     const exchange = loadInto({ into, rows, fields: fieldsOf(task) }, take, uncover)
     const reply = await http.get(path, params(request), { exchange, limit: PATIENCE })
     if (!reply.success) tell(refused + (reply.message ?? ''))
-    else if (done && isWanted) tell(done)
+    else if (done && isWanted) void keepOwnFiles().then((isKept) => tell(isKept ? done : done + NO_PAGES))
     return reply.success
   } catch (failure) {
     uncover()

@@ -3,7 +3,7 @@ import { damageTable, memoryFiles, MemoryWorker } from '@/platform/database.memo
 import { setItem } from '@/platform/storage'
 import type { User } from '@/services/auth'
 import type { Keys } from './kinds'
-import OLDER from './older.sql?raw'
+import OLDER from './offline.test.sql?raw'
 import type { Table } from './tables'
 
 /** A text is the body as it is. */

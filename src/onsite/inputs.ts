@@ -1,5 +1,6 @@
 import { showAlert } from '@/app/alert'
 import { isEmpty, isNumber, isNumberPoint } from '@/app/helpers'
+import type { PhotoOwner } from '@/photos/outbox'
 import { getlov, getlovName } from '@/services/lov'
 
 /** One thing to record at the outlet, as the server asks for it. */
@@ -53,6 +54,8 @@ export interface Input {
   dataOperationType: 'new' | 'old'
   /** A new one that was on the screen before: photos may hang on it already. */
   wasShown?: true
+  /** Stores a new one with its first photo, which belongs to the step from the moment it is taken. */
+  owner?: PhotoOwner
 }
 
 const CONTENT = 'QZ_VIS_CONTENT'

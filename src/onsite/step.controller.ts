@@ -1,8 +1,9 @@
-import { onScopeDispose } from 'vue'
+import { markRaw, onScopeDispose } from 'vue'
 import { showAlert } from '@/app/alert'
 import { on } from '@/app/events'
 import type { PageStack } from '@/app/stack'
 import { stillOpen } from '@/app/state'
+import type { PhotoOwner } from '@/photos/outbox'
 import { photosArrived } from '@/photos/unsent'
 import type { Envelope } from '@/services/http'
 import { getId } from '@/services/ids'
@@ -10,6 +11,8 @@ import { hasList } from '@/services/lov'
 import { notes } from '@/services/notes'
 import { hideWaitModal, showWaitModal } from '@/services/waitMask'
 import { enteredValues, inputsOf, settleDecimal, type Input, type SavedValue, type StepDetail, type ValueNames } from './inputs'
+
+type Values = ReturnType<typeof enteredValues>
 
 /** A step whose values are collected: where they come from and go to. */
 export interface StepSource {
@@ -31,8 +34,10 @@ export interface StepSource {
   empty?: string
   details(): Promise<Envelope<StepDetail[] | null>>
   saved(): Promise<Envelope<SavedValue[] | null>>
+  /** The request that stores values. */
+  storing(values: Values): PhotoOwner
   /** Stores the values and answers whether it could. */
-  save(values: ReturnType<typeof enteredValues>): Promise<boolean>
+  save(values: Values): Promise<boolean>
   /** Runs when the screen is left, with whether something was sent: the server may have what only its answer got lost of. */
   left(hasSent: boolean): void
 }
@@ -92,7 +97,10 @@ export function visitDailyStepController(screen: StepData & StepOpener): void {
     const kept = await photoRows.read(source.key)
     screen.stepDetailList = inputsOf(details.result ?? [], saved.result ?? [], getId, source.names)
     for (const photo of photos()) {
-      if (photo.dataOperationType === 'new') Object.assign(photo, kept?.[photo.stepDetailId])
+      if (photo.dataOperationType === 'new') {
+        Object.assign(photo, kept?.[photo.stepDetailId])
+        photo.owner = markRaw(source.storing(enteredValues([{ ...photo, value: 'Y' }], source.names)))
+      }
       photo.value ||= noPhoto
     }
     keepPhotos()
@@ -129,6 +137,7 @@ export function visitDailyStepController(screen: StepData & StepOpener): void {
     const input = photos().find((photo) => photo.id === id)
     if (!input) return
     input.value = payload === id ? 'Y' : noPhoto
+    hasSent ||= Boolean(input.owner)
     keepPhotos()
   })
   onScopeDispose(() => source.left(hasSent))

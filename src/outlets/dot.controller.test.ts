@@ -101,8 +101,7 @@ test('a city is chosen among those of the chosen province', () => {
   expect(pages()).toEqual([])
   screen.dotAddressInfo.province = '安徽省'
   screen.chooseArea(AREAS[1])
-  expect(pages()).toEqual(['html/pick/address.pick'])
-  expect(root.data.map((place) => 'n' in place && place.n)).toEqual(['合肥市'])
+  expect(screen.currentNavigator.pages).toMatchObject([{ path: 'html/pick/address.pick', data: { offered: [{ n: '合肥市' }] } }])
 })
 
 const FOUND: PositionOutcome['state'] = 'found'

@@ -199,3 +199,18 @@ test('a list that opens while its photo is being sent waits for the same answer'
   await answered()
   expect([states(list), server.sentTo('upsert').length]).toEqual([[['P9', 'saved']], 1])
 })
+
+test('the record that a photo hangs on is stored before it, and once; its refusal leaves the photo its way', async () => {
+  server.answers.upsert = ok()
+  const owner = { path: '/data/batchUpsert', body: [{ id: 'R2' }] }
+  const list = open<PhotoList>((screen) => photoListController(screen, { parentid: 'R2', owner, module: 'SOS', newpicture: true, isnewmode: true }))
+  const sent: string[][] = []
+  for (const answer of [undefined, refused(), ok(), ok()]) {
+    server.answers.batchUpsert = answer
+    server.sent = []
+    await take(list)
+    sent.push(server.sent.map(([name]) => name))
+  }
+  expect(sent).toEqual([['batchUpsert'], ['batchUpsert', 'upsert'], ['batchUpsert', 'upsert'], ['upsert']])
+  expect([...kept.values()]).toMatchObject([{ owner }])
+})

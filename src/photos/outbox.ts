@@ -6,7 +6,7 @@ import { root } from '@/app/state'
 import { indexedStore } from '@/platform/indexedStore'
 import { alone, ifAlone } from '@/platform/locks'
 import { isStillSignedIn } from '@/services/auth'
-import { pause } from '@/services/http'
+import { http, pause } from '@/services/http'
 import { openLists } from './unsent'
 import { upload, type Outgoing, type Trouble } from './upload'
 
@@ -17,6 +17,13 @@ export interface KeptPhoto {
   photo: Outgoing
   /** It was sent, and what became of it is not known. */
   mayBeThere: boolean
+  owner?: PhotoOwner | undefined
+}
+
+/** What stores the record that photos hang on, where the server may not have it yet: whoever took them need not save it himself. */
+export interface PhotoOwner {
+  path: string
+  body: object
 }
 
 /** Some 100 MB. */
@@ -70,10 +77,22 @@ export const send = (kept: KeptPhoto): Promise<Trouble | undefined> => {
 const refused = new Set<string>()
 export const isRefused = (id: string): boolean => refused.has(id)
 
-async function deliver({ photo, mayBeThere }: KeptPhoto): Promise<Trouble | undefined> {
+/** By the photos' parent. */
+const storedOwners = new Set<string | undefined>()
+
+/** A refusal doesn't keep the photo back: on the server it is safe all the same. */
+async function storeOwner({ photo: { parentid }, owner }: KeptPhoto): Promise<boolean> {
+  if (!owner || storedOwners.has(parentid)) return true
+  const reply = await http.post(owner.path, owner.body).catch(() => undefined)
+  if (reply?.success) storedOwners.add(parentid)
+  return Boolean(reply)
+}
+
+async function deliver(kept: KeptPhoto): Promise<Trouble | undefined> {
+  const { photo, mayBeThere } = kept
   const isOnline = ROOT.__ONLINE__
-  await keep({ photo, mayBeThere: mayBeThere || isOnline })
-  if (!isOnline) return { why: 'not sent', text: '系统错误！' }
+  await keep({ ...kept, mayBeThere: mayBeThere || isOnline })
+  if (!isOnline || !(await storeOwner(kept))) return { why: 'not sent', text: '系统错误！' }
   const trouble = await upload(photo)
   if (!trouble) await forget(photo.id)
   if (trouble?.why === 'refused') refused.add(photo.id)

@@ -9,7 +9,7 @@ import { http } from '@/services/http'
 import { getId, NoIdError } from '@/services/ids'
 import { hideWaitModal, showWaitModal } from '@/services/waitMask'
 import { showListImgNew } from './gallery'
-import { discard, forget, isRefused, isUnderWay, keep, keptPhotos, send as sendKeeping, type KeptPhoto } from './outbox'
+import { discard, forget, isRefused, isUnderWay, keep, keptPhotos, send as sendKeeping, type KeptPhoto, type PhotoOwner } from './outbox'
 import { openLists } from './unsent'
 import { objectKey, type ImageRecord, type Outgoing, type Trouble } from './upload'
 import { compress } from './watermark'
@@ -28,6 +28,8 @@ declare module '@/app/events' {
 export interface PhotoListOptions {
   /** Id of the record that the photos belong to. */
   parentid?: string | undefined
+  /** Given where that record may not be on the server yet. */
+  owner?: PhotoOwner | undefined
   /** The photo group. */
   module: string
   /** Name of the store, for the watermark. */
@@ -189,6 +191,7 @@ export function photoListController(screen: PhotoList, options: PhotoListOptions
   const toKeep = ({ id, imgdesc, outgoing, mayBeThere = false }: Photo): KeptPhoto => ({
     photo: { ...outgoing!, id, imgdesc: imgdesc || undefined },
     mayBeThere,
+    owner: options.owner,
   })
 
   async function send(photo: Photo, quietly = false) {

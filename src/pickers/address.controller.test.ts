@@ -2,13 +2,14 @@ import { beforeEach, expect, test, vi } from 'vitest'
 import { effectScope } from 'vue'
 import { on } from '@/app/events'
 import { createStack, type PageStack } from '@/app/stack'
-import { layer, root } from '@/app/state'
+import { layer, root, type PageData } from '@/app/state'
 import { setItem } from '@/platform/storage'
 import type { Region } from '@/services/lov'
 import type { PositionOutcome } from '@/services/position'
 import {
   addressFilterController, areaText, keepRecent, lovPickOneController, OPEN, placesOf, type AddressFilter, type AddressPick, type Area,
 } from './address.controller'
+import type { AddressQuestion } from './lovPick'
 
 const told = vi.hoisted(() => ({ showAlert: vi.fn(), ask: vi.fn<() => Promise<number>>(), locate: vi.fn<() => Promise<PositionOutcome>>() }))
 vi.mock('@/app/alert', async (load) => ({ ...(await load<object>()), showAlert: told.showAlert }))
@@ -37,8 +38,7 @@ beforeEach(() => {
 const FOUR = 'province,city,district,address'
 function open(fields = FOUR) {
   const item: Record<string, string> = { address: '旧地址' }
-  Object.assign(root, { currentRecord: item, currentModel: fields })
-  const screen = layer<AddressPick>(root)
+  const screen = Object.assign(layer<AddressPick & PageData<AddressQuestion>>(root), { pageData: { record: item, fields: fields.split(',') } })
   effectScope(true).run(() => lovPickOneController(screen))
   return { screen, item }
 }

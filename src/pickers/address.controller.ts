@@ -1,11 +1,12 @@
 import { showAlert } from '@/app/alert'
 import { emit } from '@/app/events'
 import type { PageStack } from '@/app/stack'
-import { root } from '@/app/state'
+import { root, type PageData } from '@/app/state'
 import { closeToolbarPopovers } from '@/navigation/header'
 import { ask } from '@/platform/dialogs'
 import { readJson, setItem } from '@/platform/storage'
 import { queryLocationByPosition, type Position } from '@/services/position'
+import type { AddressQuestion } from './lovPick'
 import { takeLaunch } from './protocol'
 
 export interface Area {
@@ -76,9 +77,9 @@ export interface AddressPick extends AreaScreen {
 }
 
 /** Chooses province, city and county, and writes them into the caller's record. */
-export function lovPickOneController(screen: AddressPick): void {
-  const fields = root.currentModel.split(',')
-  const record = root.currentRecord as Record<string, unknown>
+export function lovPickOneController(screen: AddressPick & PageData<AddressQuestion>): void {
+  const { fields } = screen.pageData
+  const record = screen.pageData.record as Record<string, unknown>
   const { close } = takeLaunch()
   screen.selectData = { province: OPEN, city: OPEN, county: OPEN }
   screen.recent = readRecent()

@@ -1,6 +1,6 @@
 import { showAlert } from '@/app/alert'
 import { isEmpty } from '@/app/helpers'
-import { root } from '@/app/state'
+import { root, type PageData } from '@/app/state'
 import { gotoMenu } from '@/navigation/menus'
 import { runAction } from '@/services/action'
 import { pageInfo, queryInto, type PageInfo } from '@/services/page'
@@ -15,32 +15,26 @@ interface ApproverRow extends Listed {
   postnName?: string
 }
 
-declare module '@/app/state' {
-  interface Shared {
-    /** The reply to a submission that needs to know who approves next. */
-    currentApprovalData: {
-      type: string
-      userId: string
-      nodeId: string
-      /** The module that it came from, where several submit such records. */
-      menu?: string
-    }
-  }
+/** A record whose submission needs to know who approves next. */
+export interface ApproverQuestion {
+  record: object
+  /** As the reply names them: the kind of record, and the station that it has come to. */
+  type: string
+  userId: string
+  nodeId: string
+  /** The module that it came from, where several submit such records. */
+  menu?: string
 }
 
-/** The record that was submitted, where its submission goes, and the module that shows the outcome. */
-const SUBMISSIONS = {
-  order: { record: 'orderItem', path: '/mobile/order/orderCommitUpdate', menu: 'order' },
-  agreement: { record: 'agrItem', path: '/mobile/agreement/agrCommit', menu: 'agreement' },
-  opty: { record: 'optyItem', path: '/mobile/opty/optySubmitUpdate', menu: 'opty' },
-  service: { record: 'serviceRegItem', path: '/mobile/serviceReg/serviceRegCommitUpdate', menu: 'serviceReg' },
-} as const
-type Submission = (typeof SUBMISSIONS)[keyof typeof SUBMISSIONS]
+/** Where a submission goes, and the module that shows the outcome. */
+const SUBMISSIONS: Record<string, { path: string; menu: string } | undefined> = {
+  order: { path: '/mobile/order/orderCommitUpdate', menu: 'order' },
+  agreement: { path: '/mobile/agreement/agrCommit', menu: 'agreement' },
+  opty: { path: '/mobile/opty/optySubmitUpdate', menu: 'opty' },
+  service: { path: '/mobile/serviceReg/serviceRegCommitUpdate', menu: 'serviceReg' },
+}
 
-/** What the page reads from the screen that submitted its record. */
-type Submitter = Partial<Record<Submission['record'], { userId?: string }>>
-
-export interface ApproverPick extends Submitter {
+export interface ApproverPick {
   approverPageInfo: PageInfo<ApproverRow>
   pickMaping: string
   searchText: string
@@ -51,8 +45,8 @@ export interface ApproverPick extends Submitter {
 }
 
 /** Chooses who approves, and submits the record again with him. */
-export function aproUserPickController(screen: ApproverPick): void {
-  const { type, userId, nodeId, menu } = root.currentApprovalData
+export function aproUserPickController(screen: ApproverPick & PageData<ApproverQuestion>): void {
+  const { record, type, userId, nodeId, menu } = screen.pageData
   screen.back = takeLaunch().close
   screen.pickMaping = ''
   screen.searchText = ''
@@ -69,10 +63,9 @@ export function aproUserPickController(screen: ApproverPick): void {
 
   screen.confirm = async () => {
     if (isEmpty(screen.pickMaping)) return showAlert(PLEASE_CHOOSE)
-    const submission = (SUBMISSIONS as Record<string, Submission | undefined>)[type]
-    const record = submission && screen[submission.record]
-    if (!record) return
-    record.userId = screen.pickMaping
+    const submission = SUBMISSIONS[type]
+    if (!submission) return
+    Object.assign(record, { userId: screen.pickMaping })
     const reply = await runAction({
       path: submission.path,
       about: record,

@@ -1,6 +1,6 @@
 import { showAlert } from '@/app/alert'
 import { isEmpty } from '@/app/helpers'
-import { root } from '@/app/state'
+import type { PageData } from '@/app/state'
 import { openContent } from '@/navigation/menus'
 import { runAction } from '@/services/action'
 import { pageInfo, queryNextPageInfo, queryInto, type PageInfo } from '@/services/page'
@@ -18,10 +18,11 @@ export interface ApprovalOper {
   otherFlowInfo: { attr1: 'Y' | 'N' }
 }
 
-declare module '@/app/state' {
-  interface Shared {
-    currentApprovalOper: ApprovalOper
-  }
+export interface FlowPersonQuestion {
+  /** Sent with whoever is chosen. */
+  oper: ApprovalOper
+  /** Whose people are offered, where somebody decides next. */
+  station?: { userId: string; nodeId: string }
 }
 
 interface Person extends Listed {
@@ -39,7 +40,7 @@ export const PURPOSES = {
   },
   next: {
     title: '待审批人员列表', confirm: '确认审批', list: '/mobile/approvalFlow/queryUserSelectPage',
-    params: () => ({ userId: root.currentApprovalData.userId, nodeId: root.currentApprovalData.nodeId }), fact: 'postnName', whole: true,
+    params: ({ station }: FlowPersonQuestion) => ({ ...station }), fact: 'postnName', whole: true,
     path: '/mobile/approvalFlow/agreeApproval', done: '已批准', refused: '批准失败',
   },
 } as const
@@ -56,19 +57,19 @@ export interface FlowPersonPick {
   back(): void
 }
 
-export function flowPersonController(screen: FlowPersonPick, purpose: Purpose): void {
+export function flowPersonController(screen: FlowPersonPick & PageData<FlowPersonQuestion>, purpose: Purpose): void {
   const { list, params, whole, path, done, refused } = PURPOSES[purpose]
-  const { currentApprovalOper: oper } = root
+  const { pageData: question } = screen
   Object.assign(screen, { back: takeLaunch().close, chosen: '', searchText: '' })
   screen.rows = () => (whole ? screen.people.list : byLetter(screen.people.list, screen.searchText))
-  screen.reload = () => queryInto(screen, 'people', pageInfo(list, params()))
+  screen.reload = () => queryInto(screen, 'people', pageInfo(list, params(question)))
   screen.searchMore = () => void (screen.people = queryNextPageInfo(screen.people))
   screen.reload()
 
   screen.confirm = async () => {
     if (isEmpty(screen.chosen)) return showAlert(PLEASE_CHOOSE)
     // The flow's own record keeps the user: he may decide otherwise after a refusal.
-    const reply = await runAction({ path, about: oper.flowId, body: { ...oper, userId: screen.chosen }, refused, failed: '系统错误！' })
+    const reply = await runAction({ path, about: question.oper.flowId, body: { ...question.oper, userId: screen.chosen }, refused, failed: '系统错误！' })
     if (!reply) return
     // A new inbox begins with what waits now.
     openContent('html/approval/approval')

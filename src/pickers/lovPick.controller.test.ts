@@ -1,9 +1,9 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { reactive } from 'vue'
 import { createStack } from '@/app/stack'
-import { layer, root } from '@/app/state'
+import { layer, root, type PageData } from '@/app/state'
 import type { Lov, Region } from '@/services/lov'
-import { lovPick } from './lovPick'
+import { lovPick, type ValueQuestion } from './lovPick'
 import { lovPickController, type ValuePick } from './lovPick.controller'
 import { NONE } from './pick.controller'
 
@@ -25,7 +25,7 @@ beforeEach(() => {
 function open(...[kind, rows, title, model, parent, required]: [kind: 'lov' | 'address', rows: (Lov | Region)[], title: string, model: keyof typeof account, parent?: string, required?: boolean]) {
   const stack = createStack()
   void lovPick(kind, stack, () => rows, title, account, model, parent, required)
-  const screen = layer<ValuePick>(root)
+  const screen = Object.assign(layer<ValuePick & PageData<ValueQuestion>>(root), { pageData: stack.pages[0]!.data as ValueQuestion })
   lovPickController(screen, kind)
   return { screen, stack }
 }

@@ -1,8 +1,9 @@
 import { toRaw } from 'vue'
 import { showAlert } from '@/app/alert'
 import { isEmpty } from '@/app/helpers'
-import { root } from '@/app/state'
+import { root, type PageData } from '@/app/state'
 import type { Lov, Region } from '@/services/lov'
+import type { ValueQuestion } from './lovPick'
 import { NONE, PLEASE_CHOOSE } from './pick.controller'
 import { takeLaunch, type Choice } from './protocol'
 
@@ -25,8 +26,6 @@ export interface ValuePick {
 }
 
 function valuePick(screen: ValuePick, marked: unknown, answer: (val: string) => void): void {
-  screen.title = root.pickTitle
-  screen.offersNone = !root.pickRequired
   screen.marked = marked
   screen.choose = (val) => {
     if (isEmpty(val)) return showAlert(PLEASE_CHOOSE)
@@ -41,17 +40,18 @@ const VALUES = {
 }
 
 /** Chooses an entry of a value list or a place, and writes it into the caller's record. */
-export function lovPickController(screen: ValuePick, kind: keyof typeof VALUES): void {
+export function lovPickController(screen: ValuePick & PageData<ValueQuestion>, kind: keyof typeof VALUES): void {
   const { close } = takeLaunch()
-  const { currentModel } = root
-  const record = root.currentRecord as Record<string, unknown>
-  valuePick(screen, record[currentModel], (val) => {
-    record[currentModel] = val === NONE ? '' : val
+  const { title, offered, required, field } = screen.pageData
+  const record = screen.pageData.record as Record<string, unknown>
+  valuePick(screen, record[field], (val) => {
+    record[field] = val === NONE ? '' : val
     close()
   })
+  screen.title = title
   // A place can always be left open.
-  if (kind === 'address') screen.offersNone = true
-  screen.choices = Object.freeze(toRaw(root.data).map(VALUES[kind])) as Value[]
+  screen.offersNone = !required || kind === 'address'
+  screen.choices = Object.freeze(toRaw(offered).map(VALUES[kind])) as Value[]
   screen.back = close
 }
 
@@ -62,6 +62,8 @@ export function selectPickController(screen: ValuePick): void {
   valuePick(screen, root.selectPickVal, (val) =>
     launch.answer(val === NONE ? null : toRaw(choices.find((choice) => choice.val === val))),
   )
+  screen.title = root.pickTitle
+  screen.offersNone = !root.pickRequired
   screen.choices = choices
   screen.back = launch.close
 }

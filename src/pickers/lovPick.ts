@@ -2,59 +2,60 @@ import { isEmpty } from '@/app/helpers'
 import type { PageStack } from '@/app/stack'
 import { root } from '@/app/state'
 import { offersList, type Lov, type Region } from '@/services/lov'
+import { openChooser } from './protocol'
 
 declare module '@/app/state' {
   interface Shared {
     pickTitle: string
     /** Hides the row "不选择". */
     pickRequired: boolean
-    /** The kind of value picker; the viewer of organisations reads here whose it shows. */
-    pickType: LovKind | 'dealerPickOrg' | 'contactPickOrg'
-    /** The record that the choice is written to, and its field; several are separated by commas. */
-    currentRecord: object
-    currentModel: string
-    /** The rows offered. */
-    data: readonly (Lov | Region)[]
+    /** Whose organisations their viewer shows. */
+    pickType: 'dealerPickOrg' | 'contactPickOrg'
   }
 }
 
-/** A value list, one level of the address, or province, city and county together. */
-const KINDS = {
-  lov: { page: 'lov.pick', parentOf: (row: Lov | Region) => (row as Lov).parentName },
-  address: { page: 'address.pick', parentOf: (row: Lov | Region) => (row as Region).p },
-  addressOne: { page: 'address.one.pick', parentOf: (row: Lov | Region) => (row as Region).p },
-} as const
+/** A value to choose, and the record and field that it is written to. */
+export interface ValueQuestion {
+  title: string
+  offered: readonly (Lov | Region)[]
+  required: boolean
+  record: object
+  field: string
+}
 
-type LovKind = keyof typeof KINDS
+/** An address to choose, and the fields of the record for province, city, county and, where there is one, the street. */
+export interface AddressQuestion {
+  record: object
+  fields: string[]
+}
+
+/** A value list, or one level of the address. */
+const KINDS = {
+  lov: { page: 'html/pick/lov.pick', parentOf: (row: Lov | Region) => (row as Lov).parentName },
+  address: { page: 'html/pick/address.pick', parentOf: (row: Lov | Region) => (row as Region).p },
+} as const
 
 type Rows = () => readonly (Lov | Region)[]
 type FieldOf<R> = Extract<keyof R, string>
 
-/**
- * Lets the user choose a value, which is written to the field `model` of the record. 'addressOne' takes
- * three or four fields: province, city, county and the address in the street.
- * Without any `rows` their list may not have come yet.
- */
+/** Lets the user choose a value, which is written to this field of the record. Without any `rows` their list may not have come yet. */
 export async function lovPick<R extends object>(
-  kind: LovKind,
+  kind: keyof typeof KINDS,
   stack: PageStack,
   rows: Rows,
   title: string,
   record: R,
-  model: FieldOf<R> | FieldOf<R>[],
+  field: FieldOf<R>,
   parent?: string,
   required = false,
 ): Promise<void> {
-  if (!rows().length && !(await offersList(kind === 'lov' ? 'lov' : 'address'))) return
-  const offered = rows()
-  Object.assign(root, {
-    pickNavigator: stack,
-    pickTitle: title,
-    currentRecord: record,
-    currentModel: [model].flat().join(),
-    pickType: kind,
-    pickRequired: required,
-    data: isEmpty(parent) ? offered : offered.filter((row) => KINDS[kind].parentOf(row) === parent),
-  })
-  stack.pushPage(`html/pick/${KINDS[kind].page}`)
+  if (!rows().length && !(await offersList(kind))) return
+  const { page, parentOf } = KINDS[kind]
+  const offered = isEmpty(parent) ? rows() : rows().filter((row) => parentOf(row) === parent)
+  openChooser(stack, page, { title, offered, required, record, field })
+}
+
+/** Lets the user choose province, city and county together. */
+export async function pickAddress<R extends object>(stack: PageStack, record: R, fields: FieldOf<R>[]): Promise<void> {
+  if (root.lov_Province.length || (await offersList('address'))) openChooser(stack, 'html/pick/address.one.pick', { record, fields })
 }

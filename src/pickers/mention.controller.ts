@@ -1,7 +1,8 @@
 import { isEmpty } from '@/app/helpers'
-import { root } from '@/app/state'
+import { root, type PageData } from '@/app/state'
 import { runAction } from '@/services/action'
 import { pageInfo, queryInto, type PageInfo } from '@/services/page'
+import { mentionOf, type MentionQuestion } from './mentions'
 import { takeLaunch } from './protocol'
 import type { PersonRow } from './rows'
 
@@ -19,8 +20,6 @@ export interface MentionPick {
   noteId?: string
 }
 
-const mentionOf = ({ fatName, id }: PersonRow): string => `@${fatName}(${id})`
-
 /** Puts the mentions where the cursor stands, in place of the at sign that was typed there. */
 export function withMentions(text: string, position: number | undefined, mentions: string): string {
   if (!position) return mentions
@@ -29,14 +28,17 @@ export function withMentions(text: string, position: number | undefined, mention
 }
 
 /** Chooses people to mention in a follow-up or to take into a discussion. */
-export function contactsPickController(screen: MentionPick): void {
-  const { currentModel } = root
-  const record = root.currentRecord as Record<string, string | undefined>
+export function contactsPickController(screen: MentionPick & PageData<MentionQuestion>): void {
+  const { pageData: question } = screen
   const launch = takeLaunch()
-  const isDiscussion = currentModel === 'noticePersons'
+  const isDiscussion = 'readers' in question
   // A discussion's field holds nothing but mentions and is written anew as a whole.
   if (isDiscussion) root.curPosition = undefined
-  const textNow = () => record[currentModel] ?? ''
+  const textNow = () => (isDiscussion ? question.readers.noticePersons : question.mentionedIn.description) ?? ''
+  const write = (text: string) => {
+    if (isDiscussion) question.readers.noticePersons = text
+    else question.mentionedIn.description = text
+  }
   /** A discussion's members so far; unknown until the address book has come. */
   let before: PersonRow[] | undefined
 
@@ -64,8 +66,8 @@ export function contactsPickController(screen: MentionPick): void {
     const chosen = [...screen.chosen.values()]
     const mentions = chosen.map((row) => `${mentionOf(row)} `).join('')
     // Nobody chosen: the follow-up keeps what was written.
-    if (chosen.length) record[currentModel] = withMentions(textNow(), root.curPosition, mentions)
-    else if (isDiscussion) record[currentModel] = ''
+    if (chosen.length) write(withMentions(textNow(), root.curPosition, mentions))
+    else if (isDiscussion) write('')
     root.noticePersons = [...(root.noticePersons ?? []).filter((row) => !screen.isChosen(row)), ...chosen]
     if (screen.pickContactsSubmit && !isEmpty(screen.noteId)) submit(screen, before ?? [])
     launch.close()

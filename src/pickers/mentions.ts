@@ -1,6 +1,7 @@
 import type { PageStack } from '@/app/stack'
 import { root } from '@/app/state'
 import { runAction } from '@/services/action'
+import { openChooser } from './protocol'
 import type { PersonRow } from './rows'
 
 declare module '@/app/state' {
@@ -12,14 +13,14 @@ declare module '@/app/state' {
   }
 }
 
-/** The post whose discussion they join, or the follow-up that mentions them. */
-type Mentioning = { noticePersons?: string } | { description?: string }
+/** What people are chosen for: to read a private post, or to be mentioned in a follow-up. Their names are written into it. */
+export type MentionQuestion = { readers: { noticePersons?: string } } | { mentionedIn: { description?: string } }
 
-/** Opens the address book on the stack. Whoever is chosen there is written into this field of the record. */
-export function chooseMentioned<R extends Mentioning>(stack: PageStack, record: R, field: Extract<keyof R, 'noticePersons' | 'description'>): void {
-  Object.assign(root, { pickNavigator: stack, currentRecord: record, currentModel: field, selectType: undefined })
-  stack.pushPage('html/pick/contacts.pick')
-}
+/** Opens the address book on the stack. */
+export const chooseMentioned = (stack: PageStack, question: MentionQuestion): void => openChooser(stack, 'html/pick/contacts.pick', question)
+
+/** As a text names somebody. */
+export const mentionOf = ({ fatName, id }: Pick<PersonRow, 'fatName' | 'id'>): string => `@${fatName}(${id})`
 
 /**
  * Tells everybody who was chosen and is still mentioned in the text, and answers their ids; nothing where nobody was chosen.
@@ -29,7 +30,8 @@ export function tellMentioned(text: string, { note, entry = note }: { note: stri
   const persons = root.noticePersons
   root.noticePersons = undefined
   if (!persons?.length || !text.includes('@')) return undefined
-  const ids = text.split('@').flatMap((piece) => persons.filter(({ fatName }) => piece.startsWith(fatName)).map(({ id }) => id))
+  // By name and number: a name may begin like another, or be borne by two.
+  const ids = text.split('@').flatMap((piece) => persons.filter((person) => `@${piece}`.startsWith(mentionOf(person))).map(({ id }) => id))
   const send = (name: string, body: object) => void runAction({ path: `/mobile/notice/${name}`, about: note, body, mask: false, failed: '系统错误！' })
   send('insertMessage', ids.map((login) => ({ login, pushNote: note })))
   send('insertCrmMsg', { msgContent: entry, msgType: '消息', msgTitle: '@消息' })

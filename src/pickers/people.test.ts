@@ -4,10 +4,11 @@ import { on } from '@/app/events'
 import { createStack, type PageStack } from '@/app/stack'
 import { layer, root } from '@/app/state'
 import type { MenuItem, User } from '@/services/auth'
-import { aproUserPickController, type ApproverPick } from './approver.controller'
+import { aproUserPickController } from './approver.controller'
 import { contactPickController, type ContactPick } from './contact.controller'
 import { byLetter } from './letters'
-import { contactsPickController, withMentions, type MentionPick } from './mention.controller'
+import { contactsPickController, withMentions } from './mention.controller'
+import type { MentionQuestion } from './mentions'
 import type { PersonRow } from './rows'
 
 type Answer = (url: string, body: Record<string, unknown>) => Promise<unknown>
@@ -127,10 +128,9 @@ describe('mentions', () => {
     ['请@', 0, BOTH],
   ])('in %j with the cursor at %j', (text, position, result) => expect(withMentions(text, position, BOTH)).toBe(result))
 
-  async function openFor(record: object, field: string, opener = {}) {
-    Object.assign(root, { currentRecord: record, currentModel: field })
+  async function openFor(pageData: MentionQuestion, opener = {}) {
     rows(ZHANG, LI)
-    const screen = open<MentionPick>(contactsPickController, opener)
+    const screen = open(contactsPickController, { pageData, ...opener })
     await until(() => expect(screen.personPageInfo.list).toHaveLength(2))
     return screen
   }
@@ -138,11 +138,11 @@ describe('mentions', () => {
   test('a follow-up gets the mentions and the notices; without any it keeps its text', async () => {
     const flowUp = { description: '请@' }
     root.curPosition = 2
-    ;(await openFor(flowUp, 'description')).confirm()
+    ;(await openFor({ mentionedIn: flowUp })).confirm()
     expect(flowUp.description).toBe('请@')
 
     root.noticePersons = [ZHANG]
-    const screen = await openFor(flowUp, 'description')
+    const screen = await openFor({ mentionedIn: flowUp })
     for (const person of [LI, ZHANG, LI]) screen.tap(person)
     screen.confirm()
     expect(flowUp.description).toBe('请@张伟(1) ')
@@ -153,7 +153,7 @@ describe('mentions', () => {
     server.post.mockResolvedValue({ success: true })
     root.curPosition = 5
     const forumItem = { noticePersons: '@张伟(1) ' }
-    const screen = await openFor(forumItem, 'noticePersons', { pickContactsSubmit: true, noteId: 'N1' })
+    const screen = await openFor({ readers: forumItem }, { pickContactsSubmit: true, noteId: 'N1' })
     expect([...screen.chosen.keys()]).toEqual(['1'])
     screen.tap(ZHANG)
     screen.tap(LI)
@@ -166,8 +166,7 @@ describe('mentions', () => {
   test('a discussion keeps its members when the address book did not come', async () => {
     server.get.mockRejectedValue(new Error())
     const forumItem = { noticePersons: '@张伟(1) ' }
-    Object.assign(root, { currentRecord: forumItem, currentModel: 'noticePersons' })
-    const screen = open<MentionPick>(contactsPickController, { pickContactsSubmit: true, noteId: 'N1' })
+    const screen = open(contactsPickController, { pageData: { readers: forumItem }, pickContactsSubmit: true, noteId: 'N1' })
     await until(() => expect(screen.personPageInfo.endMessage).toBe('无记录'))
     screen.confirm()
     expect([forumItem.noticePersons, server.post.mock.calls, stack.pages.length]).toEqual(['@张伟(1) ', [], 0])
@@ -176,11 +175,10 @@ describe('mentions', () => {
 
 describe('approval', () => {
   const submit = async (type: string, chosen: string[]) => {
-    root.currentApprovalData = { type, userId: 'U', nodeId: 'N' }
     root.WORKSPACE_MENU_ITEMS = [{ code: 'opty' } as MenuItem]
     rows({ id: '1', name: '李明' }, { id: '2', name: '钱军' })
     const optyItem = { id: 'OP', userId: '' }
-    const screen = open<ApproverPick>(aproUserPickController, { optyItem })
+    const screen = open(aproUserPickController, { pageData: { record: optyItem, type, userId: 'U', nodeId: 'N' } })
     for (const id of chosen) screen.pickMaping = id
     await screen.confirm()
     return optyItem

@@ -1,6 +1,6 @@
 import { onScopeDispose } from 'vue'
 import { emit, type AppEvents } from '@/app/events'
-import type { Handed } from '@/app/pages'
+import type { Handed, PagePath, Pages } from '@/app/pages'
 import { whenLeft, type PageStack } from '@/app/stack'
 import { root } from '@/app/state'
 import type { Account } from '@/services/account'
@@ -218,6 +218,12 @@ export function openPicker<P extends keyof Pickers>(
   asker = undefined
   Object.assign(root, { pickPurpose: undefined }, inputs, { selectType: event, pickNavigator: stack })
   stack.pushPath(pathOf(page), data)
+}
+
+/** Opens a page for choosing that does what follows itself: it writes into the record that it is handed, or submits it. */
+export function openChooser<P extends PagePath>(stack: PageStack, page: P, ...data: Handed<Pages[P]>): void {
+  Object.assign(root, { selectType: undefined, pickNavigator: stack })
+  stack.pushPage(page, ...data)
 }
 
 /** How an open picker answers and leaves. */

@@ -1,15 +1,19 @@
 import { screen, type Routes } from '@/app/pages'
+import type { ApproverQuestion } from './approver.controller'
+import type { FlowPersonQuestion } from './flowPerson.controller'
+import type { AddressQuestion, ValueQuestion } from './lovPick'
+import type { MentionQuestion } from './mentions'
 
 declare module '@/app/pages' {
   interface Pages {
-    'html/pick/lov.pick': undefined
-    'html/pick/address.pick': undefined
-    'html/pick/address.one.pick': undefined
+    'html/pick/lov.pick': ValueQuestion
+    'html/pick/address.pick': ValueQuestion
+    'html/pick/address.one.pick': AddressQuestion
     'html/pick/change.price.qty': undefined
-    'html/pick/contacts.pick': undefined
-    'html/pick/appro.user.pick': undefined
-    'html/approval/approval.emp.pick': undefined
-    'html/approval/approval.user.pick': undefined
+    'html/pick/contacts.pick': MentionQuestion
+    'html/pick/appro.user.pick': ApproverQuestion
+    'html/approval/approval.emp.pick': FlowPersonQuestion
+    'html/approval/approval.user.pick': FlowPersonQuestion
     'html/menu/address.filter': undefined
   }
 }

@@ -79,8 +79,15 @@ export function hidePopover(popover: Popover): void {
   if (at >= 0) popovers.splice(at, 1)
 }
 
+let changes = 0
+/** Tells whoever wants to show one later whether the page has changed meanwhile. */
+export const pageChanges = (): number => changes
+
 /** For when the page changes below them. */
-export const hidePopovers = (): void => [...popovers].forEach(hidePopover)
+export function hidePopovers(): void {
+  changes++
+  ;[...popovers].forEach(hidePopover)
+}
 
 export function createPopover(content: Component, atFoot = false) {
   const popover: Popover = shallowReactive({ content, visible: false, anchor: undefined, left: 0, atFoot, name: '' })

@@ -2,7 +2,7 @@ import { showAlert } from '@/app/alert'
 import { ROOT } from '@/app/config'
 import { beginTry, nameOf } from './attempts'
 import { http, type Envelope, type HttpFailure } from './http'
-import { hideWaitModal, showWaitModal, waitMask } from './waitMask'
+import { hideWaitModal, holdMask, showWaitModal, waitMask } from './waitMask'
 
 /** What the user is told of a request. What is left out is not said. */
 export interface Answers {
@@ -46,13 +46,11 @@ export type ServerAction = ActionRequest & ({ about: string | object } | { body:
 /** What is under way, and the moment until which the user has to wait for it: as long as the wait mask holds. */
 const running = new Map<string, number>()
 
-/**
- * While something is being saved its page must stay: a refusal gives the user his input back. The mask
- * doesn't tell: it comes late, and the end of any other request takes it away.
- */
+/** While something is being saved its page must stay: a refusal gives the user his input back. The mask comes too late to tell. */
 const isSaving = (): boolean => [...running.values()].some((until) => until > Date.now())
+holdMask(isSaving)
 
-/** Asked on the way back: whether a save holds the page. The user sees again why nothing happens. */
+/** Asked on the way back and by every menu: whether a save holds the page. The user sees why nothing happens. */
 export function holdsPage(): boolean {
   if (isSaving() && !waitMask.visible) showWaitModal()
   return isSaving()

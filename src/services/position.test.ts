@@ -5,10 +5,10 @@ import { goToNavigation, queryLocationByPosition } from './position'
 
 const phone = vi.hoisted(() => ({ outcome: { state: 'unavailable' } as FixOutcome }))
 vi.mock('@/platform/position', () => ({ readFix: async () => phone.outcome }))
-const openOutside = vi.hoisted(() => vi.fn())
+const openOutside = vi.hoisted(() => vi.fn<(address: string) => boolean>())
 vi.mock('@/platform/browser', () => ({ openOutside }))
-const showAlert = vi.hoisted(() => vi.fn())
-vi.mock('@/app/alert', () => ({ showAlert }))
+const { showAlert, agreed } = vi.hoisted(() => ({ showAlert: vi.fn(), agreed: vi.fn<() => Promise<boolean>>() }))
+vi.mock('@/app/alert', () => ({ showAlert, agreed }))
 
 const testPosition = { lng: 118.7764, lat: 32.0723 }
 const fix = { latitude: 39.908, longitude: 116.397 }
@@ -20,6 +20,7 @@ beforeEach(() => {
   ROOT.APP_ID = 'app'
   ROOT.SETTINGS = { geocoder: { url: 'https://map.example' }, directions: 'https://way.example' }
   phone.outcome = { state: 'found', fix }
+  openOutside.mockReturnValue(true)
   geocode.mockResolvedValue({ status: '0', result: { addressComponent: { province: '北京市', district: '东城区' } } })
   vi.stubGlobal('fetch', async (url: string) => ({ json: () => geocode(url) }))
 })
@@ -55,11 +56,18 @@ test.each([
 
 test('names cannot add to the address of the directions page', async () => {
   await goToNavigation({ lng: 118.8, lat: 32.1, name: '好邻居&mode=driving#一店' })
-  const { origin, pathname, searchParams } = new URL(openOutside.mock.calls[0]![0] as string)
+  const { origin, pathname, searchParams } = new URL(openOutside.mock.calls[0]![0])
   expect(origin + pathname).toBe('https://way.example/direction')
   expect([...searchParams.keys()]).toEqual(['origin', 'destination', 'mode', 'region', 'output', 'src'])
   expect(searchParams.get('mode')).toBe('walking')
   expect(searchParams.get('destination')).toBe('latlng:32.1,118.8|name:好邻居&mode=driving#一店')
+})
+
+test('a window that did not come up is opened by a further tap', async () => {
+  openOutside.mockReturnValueOnce(false)
+  agreed.mockResolvedValue(true)
+  await goToNavigation({ lng: 118.8, lat: 32.1, name: '' })
+  expect([agreed.mock.calls.length, openOutside.mock.calls.length]).toEqual([1, 2])
 })
 
 test('no directions without a position', async () => {

@@ -151,8 +151,8 @@ export async function goToNavigation({ lng, lat, name }: Destination): Promise<v
     output: 'html',
     src: ROOT.APP_ID,
   })
-  // A browser opens pages only shortly after a tap, and the position can take longer.
-  const late = navigator.userActivation?.isActive === false
-  if (late && !(await agreed('已取得当前位置，现在打开导航？', '导航', ['取消', '打开导航']))) return
-  openOutside(new URL(address, location.href).href)
+  const open = () => openOutside(new URL(address, location.href).href)
+  // A browser opens pages only shortly after a tap, and the position can take longer. Not every one tells beforehand.
+  if (navigator.userActivation?.isActive !== false && open()) return
+  if (await agreed('已取得当前位置，现在打开导航？', '导航', ['取消', '打开导航'])) open()
 }

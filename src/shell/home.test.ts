@@ -1,10 +1,13 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
-import { effectScope, reactive } from 'vue'
+import { createApp, effectScope, h, reactive } from 'vue'
 import { on } from '@/app/events'
 import { root } from '@/app/state'
 import { contentReady, menu } from '@/navigation/container'
+import HomeButton from '@/navigation/HomeButton.vue'
+import { runAction } from '@/services/action'
 import { mainController, type Home } from './home.controller'
 import { clickItem } from './quickCreate'
+import SideMenu from './SideMenu.vue'
 
 const { post, showAlert } = vi.hoisted(() => ({ post: vi.fn(), showAlert: vi.fn() }))
 vi.mock('@/services/http', async (load) => ({ ...(await load<object>()), http: { post } }))
@@ -75,4 +78,23 @@ test('a new record\'s page learns where it was opened from once it listens, howe
   await clickItem('bankNewOpty')
   expect(showAlert.mock.calls).toEqual([['功能尚未开放，敬请期待！']])
   expect(menu.path).toBe('html/clue/clue.item.html')
+})
+
+test('no menu leaves a page that is being saved', async () => {
+  Object.assign(root, { user: { name: '张伟' }, WORKSPACE_MENU_ITEMS: [] })
+  menu.setMainPage('html/clue/clue.item.html')
+  const place = document.createElement('div')
+  const app = createApp(() => [h(HomeButton), h(SideMenu)])
+  app.mount(place)
+  const tapAll = () => place.querySelectorAll('button').forEach((button) => button.textContent !== '退出登陆' && button.click())
+  let refuse = (_reply: object) => {}
+  post.mockReturnValue(new Promise((resolve) => (refuse = resolve)))
+  const saved = runAction({ path: '/save', about: 'form' })
+  tapAll()
+  expect(menu.path).toBe('html/clue/clue.item.html')
+  refuse({ success: false })
+  await saved
+  tapAll()
+  expect(menu.path).not.toBe('html/clue/clue.item.html')
+  app.unmount()
 })

@@ -6,6 +6,7 @@ import { addLogToArray, logUncaughtErrors, restoreLog } from '@/app/log'
 import { showLoginPage } from '@/app/navigate'
 import { allPages, registerLater, registerPages } from '@/app/pages'
 import { root } from '@/app/state'
+import { keepOwnFiles } from '@/platform/ownFiles'
 import { getItem } from '@/platform/storage'
 import { isStillSignedIn } from '@/services/auth'
 import { installSend } from '@/services/http'
@@ -44,7 +45,7 @@ void configure().then((read) => {
     startServices()
   })
   // Later than what the first taps need.
-  if (import.meta.env.PROD) setTimeout(() => navigator.serviceWorker?.register('./sw.js'), 5000)
+  setTimeout(keepOwnFiles, 5000)
   if (!read) showAlert('读取配置失败，请检查网络后重新打开！')
 })
 

@@ -12,6 +12,10 @@ export function stepSource(screen: OpenVisit, step: Step): StepSource {
   const assistId = kind.assistId(screen)
   const ofStep = { ...(assistId && { assistId }), visitId, visitSetId: visitStepList?.id, visitStepId: step.id }
   const { stored, ...ways } = kind.step
+  const storing: StepSource['storing'] = (values) => ({
+    path: '/qz/visitDailyData/batchUpsert',
+    body: values.map((value) => ({ ...ofStep, ...value, acctType, dataDealer })),
+  })
   return {
     ...ways,
     key: Object.values(ofStep).join('/'),
@@ -20,11 +24,11 @@ export function stepSource(screen: OpenVisit, step: Step): StepSource {
     photos: { module: 'visitExecuteDetail', name: dotName },
     details: () => http.get('/qz/visitStepDetail/queryAll', { headId: step.stepId }),
     saved: () => http.get('/qz/visitDailyData/queryAllStepContent', ofStep),
+    storing,
     async save(values) {
       const reply = await runAction({
-        path: '/qz/visitDailyData/batchUpsert',
         about: step,
-        body: values.map((value) => ({ ...ofStep, ...value, acctType, dataDealer })),
+        ...storing(values),
         refused: () => '采集数据上传失败，请联系管理员',
         failed: '数据上传出现系统错误，请联系管理员',
       })

@@ -52,7 +52,7 @@ export const contacts: Family = (api) => {
   })
   api.post('/mobile/account/clueToAccount', (call) => {
     const { contactName: contactsName, mobilePhone } = call.body
-    return madeBefore(call.body as Row, call) ?? begin({ ...call.body, id: newId(), lastUpdated: '' }, { id: newId(), contactsName, mobilePhone, isEffective: 'Y' }, call)
+    return madeBefore(call.body as Row, call) ?? begin({ ...call.body, id: newId() }, { id: newId(), contactsName, mobilePhone, isEffective: 'Y' }, call)
   })
   api.save('/mobile/BankAccnt/upsert', { kind: 'bankAccount' })
   api.remove('/mobile/BankAccnt/deleteById', { kind: 'bankAccount' })

@@ -106,7 +106,8 @@ export const visitSteps: Family = (api) => {
       if (old && (old.visitId !== row.visitId || (old.assistId ?? '') !== (row.assistId ?? ''))) refuse('采集数据属于其他拜访')
       const { signIn, signOut } = signs(call.store, row.visitId, row.assistId || '')
       if (!signIn) refuse('请先签到')
-      if (signOut?.status === 'Inrange') refuse('拜访已完成，不能修改')
+      // Photos taken during the visit may arrive after it.
+      if (signOut?.status === 'Inrange' && (old || row.photoFlag !== 'Y')) refuse('拜访已完成，不能修改')
     },
   })
 

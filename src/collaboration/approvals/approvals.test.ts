@@ -1,7 +1,7 @@
 import { beforeEach, expect, test } from 'vitest'
 import { registerPages } from '@/app/pages'
-import { root } from '@/app/state'
-import { flowPersonController, type FlowPersonPick } from '@/pickers/flowPerson.controller'
+import { root, type PageData } from '@/app/state'
+import { flowPersonController, type FlowPersonPick, type FlowPersonQuestion, type Purpose } from '@/pickers/flowPerson.controller'
 import { ok, open, refused, said, server, settled } from '@/test.kit'
 import type { ApprovalFlow, InboxOpener } from './flows'
 import { approvalFlowController, TABS, type Inbox } from './inbox.controller'
@@ -73,12 +73,17 @@ test('a refusal of blanks is none', async () => {
   expect([said(), server.sent]).toEqual([['请填写审批意见.'], []])
 })
 
+const choosePerson = ({ approvalNavigator }: Inbox, purpose: Purpose) => {
+  const pageData = approvalNavigator.pages.at(-1)!.data as FlowPersonQuestion
+  return open<FlowPersonPick & PageData<FlowPersonQuestion>>((screen) => flowPersonController(screen, purpose), { pageData })
+}
+
 test('a transfer names the colleague, and leaves the flow to the user when it fails', async () => {
   const { inbox, detail } = await openDetail()
   server.answers.queryEmp = ok([{ id: 'E2', name: '胡安波', enu: 'HAB', firstLetter: 'H' }, { id: 'E3', name: '韩冰', enu: 'HB', firstLetter: 'H' }, { id: 'E4', name: '白虎', enu: 'BHAB', firstLetter: 'B' }])
   detail.opinion = '请代为审批'
   await detail.operateApproval('转送')
-  const picker = open<FlowPersonPick>((screen) => flowPersonController(screen, 'transfer'), {}, inbox)
+  const picker = choosePerson(inbox, 'transfer')
   await settled()
   picker.searchText = 'hab'
   expect(picker.rows()).toMatchObject([{ letter: 'H' }, { id: 'E2' }])
@@ -102,7 +107,7 @@ test('who decides next is asked where the server wants to know', async () => {
   await detail.operateApproval('批准')
   expect([inbox.approvalNavigator.pages.at(-1)!.path, said()]).toEqual(['html/approval/approval.user.pick', ['请选择审批人员']])
   server.answers.queryUserSelectPage = ok([{ id: 'E9', name: '冯燕' }])
-  const picker = open<FlowPersonPick>((screen) => flowPersonController(screen, 'next'), { chosen: '' }, inbox)
+  const picker = choosePerson(inbox, 'next')
   await settled()
   expect(server.sentTo('queryUserSelectPage')).toMatchObject([{ userId: 'U1', nodeId: 'N2' }])
   picker.chosen = 'E9'

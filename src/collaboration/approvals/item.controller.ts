@@ -1,10 +1,11 @@
 import { showAlert } from '@/app/alert'
 import { oneAtATime } from '@/app/guard'
 import { isEmpty } from '@/app/helpers'
-import { findPage, normalPath } from '@/app/pages'
+import { findPage, normalPath, type PageFor } from '@/app/pages'
 import { createStack, type PageStack } from '@/app/stack'
 import { root } from '@/app/state'
-import type { ApprovalOper } from '@/pickers/flowPerson.controller'
+import type { ApprovalOper, FlowPersonQuestion } from '@/pickers/flowPerson.controller'
+import { openChooser } from '@/pickers/protocol'
 import { runAction, type ServerAction } from '@/services/action'
 import type { Envelope } from '@/services/http'
 import { pageInfo, queryPageInfo, type PageInfo } from '@/services/page'
@@ -60,17 +61,15 @@ export function approvalFlowItemController(screen: FlowDetail & InboxOpener): vo
 
   /** Agreeing may need to know who decides next. */
   function agreeRefused(reason: string, reply: Envelope): string {
-    const { mustSelectUser, userId, nodeId, type } = reply as Envelope & { mustSelectUser?: boolean; userId: string; nodeId: string; type: string }
+    const { mustSelectUser, userId, nodeId } = reply as Envelope & { mustSelectUser?: boolean; userId: string; nodeId: string }
     if (!mustSelectUser) return '批准失败'
-    root.currentApprovalData = { userId, nodeId, type }
-    choosePerson('html/approval/approval.user.pick')
+    choosePerson('html/approval/approval.user.pick', { userId, nodeId })
     return reason
   }
 
-  function choosePerson(page: 'html/approval/approval.emp.pick' | 'html/approval/approval.user.pick'): void {
+  function choosePerson(page: PageFor<FlowPersonQuestion>, station?: FlowPersonQuestion['station']): void {
     approvalOper.comments = screen.opinion
-    Object.assign(root, { currentApprovalOper: approvalOper, selectType: undefined, pickNavigator: approvalNavigator })
-    approvalNavigator.pushPage(page)
+    openChooser(approvalNavigator, page, { oper: approvalOper, ...(station && { station }) })
   }
 
   async function decide(action: ServerAction, done: string): Promise<void> {

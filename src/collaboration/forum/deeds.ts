@@ -33,5 +33,5 @@ async function letIn({ forumItem, forumItemNavigator: stack }: DiscussionHost & 
   // The picker marks those who are named here.
   if (reply) post.noticePersons = mentionsOf(reply.result)
   post.noticePersons ??= ''
-  chooseMentioned(stack, post, 'noticePersons')
+  chooseMentioned(stack, { readers: post })
 }

@@ -153,5 +153,5 @@ test('only the author lets people in; those who were in already are marked', asy
   }
   expect(await letIn('U9')).toBeUndefined()
   expect([said(), forumItemNavigator.pages.length]).toEqual([['只有此讨论组发起人才有权限添加人员!'], 0])
-  expect([await letIn('U1'), forumItemNavigator.pages.length, root.currentModel]).toEqual(['@李明(U2) @王芳(U3) ', 1, 'noticePersons'])
+  expect([await letIn('U1'), forumItemNavigator.pages.map(({ data }) => data)]).toMatchObject(['@李明(U2) @王芳(U3) ', [{ readers: { id: 'P1' } }]])
 })

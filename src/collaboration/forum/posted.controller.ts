@@ -55,7 +55,7 @@ export function forumPostedController(screen: PostWriter & Opener): void {
     forumPostedNavigator: stack,
     getContacts() {
       screen.forumItem.noticePersons ??= ''
-      chooseMentioned(stack, screen.forumItem, 'noticePersons')
+      chooseMentioned(stack, { readers: screen.forumItem })
     },
     gotoForumModelItem: async () => model && openRecordView(model.modelType, model.modelObj.id, model.modelNavigator),
 

@@ -1,7 +1,8 @@
 import { h } from 'vue'
 import { showAlert } from '@/app/alert'
 import { loadOrReopen } from '@/app/reopen'
-import { createPopover } from '@/platform/dialogs'
+import { topPage } from '@/app/stack'
+import { createPopover, pageChanges } from '@/platform/dialogs'
 import { bounds, startDate, writeDate, type DateType } from './dateText'
 
 interface DateQuestion {
@@ -21,10 +22,13 @@ export async function pickDate(question: DateQuestion, chosen: (text: string) =>
   const { type = 'date', value, min, max, buttons = ['确定', '取消'] } = question
   const text = String(value ?? '')
   const mine = ++asked
+  const [page, changes] = [topPage.value, pageChanges()]
+  /** The wheels may come late: to a user who has tapped again, or has left the page. */
+  const isWanted = () => mine === asked && topPage.value === page && pageChanges() === changes
   const open = async (): Promise<boolean> => {
     const sheets = await import('./DateSheet.vue').catch(() => undefined)
-    // Tapped again while the wheels were still on their way.
-    if (!sheets || mine !== asked) return Boolean(sheets)
+    if (!isWanted()) return true
+    if (!sheets) return false
     const sheet = createPopover(
       () =>
         h(sheets.default, {

@@ -60,7 +60,7 @@ export function followUpWriterController(screen: FollowUpWriter): void {
     screen.flowUp.description = value
     before = value.length
     field.blur()
-    chooseMentioned(stack, screen.flowUp, 'description')
+    chooseMentioned(stack, { mentionedIn: screen.flowUp })
   }
 
   screen.resumed = async (field) => {

@@ -48,8 +48,8 @@ test.each([
   ['nobody chosen', '@王芳 请看', undefined, undefined],
   ['nobody ticked', '@王芳 请看', [], undefined],
   ['all chosen ones taken out', '@李明 请看', people('王芳'), []],
-  ['mentioned twice', '@王芳(1) 和 @王芳(1) ', people('王芳'), ['U-王芳', 'U-王芳']],
-  ['a name that begins like another', '@王芳菲(2) ', people('王芳', '王芳菲'), ['U-王芳', 'U-王芳菲']],
+  ['mentioned twice', '@王芳(U-王芳) 和 @王芳(U-王芳) ', people('王芳'), ['U-王芳', 'U-王芳']],
+  ['a name that begins like another', '@王芳菲(U-王芳菲) ', people('王芳', '王芳菲'), ['U-王芳菲']],
 ])('who hears of a text with %s', async (_case, text, chosen, told) => {
   Object.assign(server.answers, { insert: refused(), insertMessage: ok(), insertCrmMsg: ok() })
   await write(text, chosen).screen.saveFlowUp()

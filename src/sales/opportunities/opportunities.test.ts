@@ -75,7 +75,7 @@ test('a submission that needs an approver asks for him where the form lies, also
   server.answers.optySubmitUpdate = { ...refused('请选择审批人员'), mustSelectUser: true, type: 'opty', userId: 'U1', nodeId: 'N' }
   await tap('提交').run()
   expect([said(), form.recordNavigator.pages.map(({ path }) => path)]).toEqual([['请选择审批人员'], ['html/pick/appro.user.pick']])
-  expect([root.pickNavigator, root.currentApprovalData]).toMatchObject([form.recordNavigator, { nodeId: 'N', menu: 'opty' }])
+  expect([root.pickNavigator, form.recordNavigator.pages[0]!.data]).toMatchObject([form.recordNavigator, { nodeId: 'N', menu: 'opty' }])
   server.answers.optySubmitUpdate = refused('已关闭')
   await tap('提交').run()
   server.answers.optySubmitUpdate = ok()

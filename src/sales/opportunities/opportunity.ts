@@ -10,9 +10,10 @@ import type { Action } from '@/forms/actions'
 import { linesTotal, takePriceQty, takeProducts, type ProductLine } from '@/goods/productLines'
 import type { FilterName } from '@/lists/toolbar/listToolbar'
 import { openNew } from '@/navigation/newRecords'
+import type { ApproverQuestion } from '@/pickers/approver.controller'
 import type { PriceQty } from '@/pickers/priceQty'
 import { pickCustomer } from '@/pickers/customer'
-import { pick } from '@/pickers/protocol'
+import { openChooser, pick } from '@/pickers/protocol'
 import type { Activity } from '@/records/activity'
 import { filteredList, type Filtered } from '@/records/filtered'
 import { followUps, type FollowUps } from '@/records/followUps'
@@ -155,9 +156,9 @@ async function addProducts({ record, recordNavigator }: Form): Promise<void> {
 }
 
 /** Lets the user say who approves; his choice submits the record again, and `menu` shows the outcome. */
-function askApprover(reply: Envelope, menu: string, stack: Form['recordNavigator']): void {
-  Object.assign(root, { currentApprovalData: { ...reply, menu }, selectType: undefined, pickNavigator: stack })
-  stack.pushPage('html/pick/appro.user.pick')
+function askApprover(reply: Envelope, menu: string, { record, recordNavigator }: Form): void {
+  const { type, userId, nodeId } = reply as Envelope & Omit<ApproverQuestion, 'record'>
+  openChooser(recordNavigator, 'html/pick/appro.user.pick', { record, type, userId, nodeId, menu })
 }
 
 /** The buttons at the foot. They stay below a record that is finished: it can still be ordered and followed up. */
@@ -179,7 +180,7 @@ export function actionsOf(form: Form, menu: string, generates: { unchecked?: tru
       disabled: isNew || ['新建', '已拒绝'].includes(record.status ?? ''),
       refused(reason, reply) {
         if (!(reply as { mustSelectUser?: boolean }).mustSelectUser) return `提交失败:${reason}`
-        askApprover(reply, menu, form.recordNavigator)
+        askApprover(reply, menu, form)
         return reason
       },
       then() {
