@@ -93,6 +93,8 @@ test('whoever is given an opportunity passes on and orders what its customer wan
   expect((await post('/mobile/orderNotice/upsert', { ...notice, optyId: '' })).success).toBe(false)
   await users.LINHUI.post('/mobile/opty/upsert', given)
   expect((await post('/mobile/orderNotice/upsert', notice)).success).toBe(true)
+  expect((await post('/mobile/account/optyToAccount', { id: 'CU-01' })).success).toBe(true)
+  expect((await post('/mobile/account/optyToAccount', { id: 'CU-03' })).success).toBe(false)
   const { result } = await post('/mobile/opty/optyGenerateOrder', { ...given, prodList })
   expect(await post('/mobile/order/upsert', { ...result, orderStatus: 'Submitted' })).toMatchObject({ success: true, result: { dotId: 'CU-01' } })
 })
