@@ -76,6 +76,15 @@ test('a driver loads his van, sells from it, counts what is left and has his mon
   await shot(page, 'van-view')
   await back(page)
 
+  // The outlet of his open order is a colleague's.
+  await page.getByRole('tab', { name: '车销订单' }).click()
+  await page.locator('.row', { hasText: 'CX' }).filter({ hasText: '新建' }).last().click()
+  await page.getByText('收款信息').waitFor()
+  await button(page, '提交').last().click()
+  await button(page, '继续操作').click()
+  await page.getByRole('heading', { name: '订单预览' }).waitFor()
+  await button(page, '返回列表').click()
+
   await page.getByRole('tab', { name: '销售日报' }).click()
   await page.getByText('销售净额').waitFor()
   await shot(page, 'van-report')

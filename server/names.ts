@@ -1,7 +1,7 @@
 import type { Call } from './call.ts'
 import { refuse } from './envelope.ts'
 import type { Kind } from './kinds.ts'
-import { mayChange, mayUsePriceList, OF_ACCOUNT, type Rights } from './rights.ts'
+import { mayChange, mayOrderFor, mayUsePriceList, OF_ACCOUNT, type Rights } from './rights.ts'
 import { accountOwner, inScope, once, orgsAbove, orgsBelow } from './scope.ts'
 import { reaches } from './selection.ts'
 import { positionsOf } from './session.ts'
@@ -24,7 +24,7 @@ const POSITION = { postn: 'id', org: 'orgId' }
 
 /** What can be named: how users call it, and who may name it beside whoever has made it. */
 const NAMED = {
-  account: ['客户', (row, call) => mayChange(row, accountOwner, call) || suppliers(call).has(row.id)],
+  account: ['客户', (row, call) => mayOrderFor(row, call) || suppliers(call).has(row.id)],
   acctAddress: ['地址', OF_ACCOUNT],
   contact: ['联系人', OF_ACCOUNT],
   opty: ['商机', true],
@@ -53,7 +53,7 @@ const isColleague = ({ id }: Row, { store }: Call) => Boolean(store.find('emp', 
 export interface Choices {
   /** May be handed on to any colleague, by his position. */
   isHandedOn?: true
-  /** May belong to any organisation of the firm. */
+  /** May belong to any organisation of the firm, whoever it is handed on to. */
   choosesOrg?: true
 }
 

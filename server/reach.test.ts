@@ -85,13 +85,27 @@ test('customers, leads, opportunities, contracts and notices are handed on to an
   expect((await now.post('/mobile/opty/upsert', { ...result, optyName: '早餐奶' })).success).toBe(true)
 })
 
+test('whoever is given an opportunity passes on and orders what its customer wants, also where a colleague looks after him', async () => {
+  const given = { id: 'G1', optyName: '学生奶', accntId: 'CU-01', postnId: 'POS-NJ-21' }
+  const prodList = [{ id: 'G2', prodId: 'PR-1001', prodName: '纯牛奶', qty: 12, price: 3, promoPrice: 3 }]
+  const notice = { id: 'G3', orderNoticeType: 'Domestic Order', contractCode: 'H4', saleMenName: '周强', optyId: 'G1', acctId: 'CU-01', prodList }
+  const { post } = await signIn(app, 'ZHOUQIANG')
+  expect((await post('/mobile/orderNotice/upsert', { ...notice, optyId: '' })).success).toBe(false)
+  await users.LINHUI.post('/mobile/opty/upsert', given)
+  expect((await post('/mobile/orderNotice/upsert', notice)).success).toBe(true)
+  expect((await post('/mobile/account/optyToAccount', { id: 'CU-01' })).success).toBe(true)
+  expect((await post('/mobile/account/optyToAccount', { id: 'CU-03' })).success).toBe(false)
+  const { result } = await post('/mobile/opty/optyGenerateOrder', { ...given, prodList })
+  expect(await post('/mobile/order/upsert', { ...result, orderStatus: 'Submitted' })).toMatchObject({ success: true, result: { dotId: 'CU-01' } })
+})
+
 test.each([
   ['a contract', '/mobile/agreement/upsert', { agrNumber: 'H3', agrCategory: 'DomesticAgr', accntId: 'CU-01', postnId: 'POS-CRM' }],
   ['a request', '/mobile/service/upsert', { abstracts: '换货', acctName: '门店' }],
   ['a registration', '/mobile/serviceReg/upsert', { acctName: '门店' }],
   ['a store', '/mobile/account/upsert', { acctType: 'STORE', acctName: '合肥店', acctParentId: 'COMES-LATER' }],
 ])('%s may be given to any organisation that is offered', async (_what, path, record) => {
-  expect(await users.LINHUI.post(path, { id: '', ...record, orgId: 'ORG-AH' })).toMatchObject({ success: true })
+  expect(await users.LINHUI.post(path, { id: '', ...record, orgId: 'ORG-AH' })).toMatchObject({ success: true, result: { orgId: 'ORG-AH' } })
 })
 
 test('the stock beside the lines of an order is that of a van of the user', async () => {
@@ -143,6 +157,23 @@ test.each<[what: string, path: string, params: Record<string, string>, owner: ke
 ])('%s are shown to those concerned alone', async (_what, path, params, owner) => {
   expect((await users[owner].get<Row[]>(path, params)).result.length).toBeGreaterThan(0)
   expect((await users.ZHENGHAO.get<Row[]>(path, params)).result).toEqual([])
+})
+
+test("what belongs to a new record may arrive after that has become a colleague's, from its maker alone", async () => {
+  const { post } = users.LINHUI
+  const address = (id: string, addrType: string, { post }: Client = users.LINHUI) => post('/mobile/accntAddress/upsert', { id, acctId: 'D1', addrType, city: '南京市' })
+  expect((await address('D2', '收货地址')).success).toBe(true)
+  await post('/mobile/account/upsert', { id: 'D1', acctName: '浦口中学', postnId: 'POS-NJ-21' })
+  expect((await address('D3', '注册地址')).success).toBe(true)
+  expect((await address('D4', '收货地址', users.ZHENGHAO)).success).toBe(false)
+  const { result } = await (await signIn(app, 'ZHOUQIANG')).get<Row[]>('/mobile/account/queryByExamplePage', { searchText: '浦口中学' })
+  expect(result).toMatchObject([{ id: 'D1', mainAddrId: 'D3' }])
+  // A photo of a visit waited on the phone while its user took up another position.
+  const traveller = await signIn(app, 'ZHANGWEI')
+  await traveller.post('/qz/visitRecords/insert', { id: 'D5', acctId: STRANGE, schedule: '2024-05-20', visitType: 'Visit' })
+  await traveller.post('/mobile/postn/changeLoginPostn', { postnId: 'POS-NJ-12' })
+  const photo = (client: Client, id: string) => client.post('/mobile/image/insert', { id, module: 'visitExecuteDetail', parentid: 'D5', url: 'a.jpg' })
+  expect([(await photo(traveller, 'D6')).success, (await photo(users.ZHENGHAO, 'D7')).success]).toEqual([true, false])
 })
 
 test("goods on a van are offered at no stranger's prices, and nobody reads the figures of another's store", async () => {

@@ -21,8 +21,18 @@ export const follows = (kind: Kind, field: string, rights: Rights) => (row: Row,
   return other ? mayChange(other, rights, call) : mayChange(row, undefined, call)
 }
 
+/** Whoever has made a record and another that belongs to it goes on with that one, also where the first is a colleague's by now. */
+export const madeBoth = (record: Row | undefined, part: Row, { user }: Call): boolean => record?.createdBy === user.id && part.createdBy === user.id
+
 /** Whoever sees an account sees what belongs to it, and changes it. */
 export const OF_ACCOUNT = follows('account', 'acctId', accountOwner)
+
+/** The customers with whom the user has to do by an opportunity, whoever looks after them. */
+const prospects = (call: Call) =>
+  once(call.user, prospects, () => new Set(call.store.list('opty').filter(reaches(true, call)).map(({ accntId }) => accntId)))
+
+/** Whoever sees an account orders for it, and so does whoever was given an opportunity with it. */
+export const mayOrderFor = (account: Row, call: Call): boolean => reaches(accountOwner, call)(account) || prospects(call).has(account.id)
 
 /** The price lists by which the user and the accounts that he sees buy and sell. */
 const usedPriceLists = (call: Call) =>

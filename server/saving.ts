@@ -83,7 +83,7 @@ export function save(given: Row, options: SaveOptions, call: Call): Row {
   refuseForeign(kind, sent, old, call, options)
   const row = stamped({ ...(!old && claim(user, typeof options.scope === 'object' ? options.scope : {})), ...sent }, old, call)
   const holder = options.isHandedOn && store.get('postn', row.postnId)
-  if (holder) row.orgId = holder.orgId
+  if (holder && !options.choosesOrg) row.orgId = holder.orgId
   options.check?.(row, call, old)
   if (!mayChange(holder ? { ...row, postnId: user.postn_id } : row, options.scope, call)) refuse('无权为他人保存该记录')
   store.put(kind, row)

@@ -55,7 +55,7 @@ const tokenIn = (cookies = '') => new RegExp(`(?:^|; *)${COOKIE}=([^;]+)`).exec(
 export const positionsOf = (emp: Row | undefined) => (emp?.postns ?? []) as string[]
 
 /** The record of the login reply: the person, his position, its organisation and his menu. */
-function userRecord(store: Store, empId: string, postnId: string): User {
+export function userRecord(store: Store, empId: string, postnId: string): User {
   const { password: _, postns: _postns, menu, ...emp } = store.get('emp', empId)!
   const postn = store.get('postn', postnId)!
   const org = store.get('org', postn.orgId)!

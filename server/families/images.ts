@@ -6,7 +6,7 @@ import type { Family } from '../family.ts'
 import type { Kind } from '../kinds.ts'
 import { addressOf } from '../photos.ts'
 import { mayReadPost, VOICES } from '../posts.ts'
-import { mayChange, OF_ACCOUNT, type Rights } from '../rights.ts'
+import { madeBoth, mayChange, OF_ACCOUNT, type Rights } from '../rights.ts'
 import { accountOwner } from '../scope.ts'
 import { reaches } from '../selection.ts'
 import type { Row } from '../store.ts'
@@ -34,7 +34,8 @@ const ownersOf = ({ parentid }: Row, { store }: Call) => store.withId(parentid).
 
 function mayChangePhoto(row: Row, call: Call): boolean {
   const owners = ownersOf(row, call)
-  return owners.length ? owners.every(([kind, owner]) => mayChange(owner, CHANGES[kind], call)) : mayChange(row, undefined, call)
+  // Photos may wait on the phone until their visit belongs to another position than the user's.
+  return owners.length ? owners.every(([kind, owner]) => madeBoth(owner, row, call) || mayChange(owner, CHANGES[kind], call)) : mayChange(row, undefined, call)
 }
 
 const maySee = (row: Row, call: Call): boolean =>

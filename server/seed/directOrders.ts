@@ -63,10 +63,14 @@ export const directOrders: Seeder = (world) => {
     }
     store.put('account', {
       ...chain, id, acctCode: id.replace('KS-', 'KW4'), acctType: 'KAStore', acctName, district, address, lng, lat, terminalType: 'KA', accessType: 'directly',
-      dotGrade: 'A', visitedCount: 0, acctParentId, acctParentCode: chain.acctCode, acctParentName: chain.acctName,
+      mainAddrId: `ADDR-${id}`, dotGrade: 'A', visitedCount: 0, acctParentId, acctParentCode: chain.acctCode, acctParentName: chain.acctName,
       postnId, orgId, orgName: store.get('org', orgId)!.name, createdBy: person(postnId).id, empId: person(postnId).id,
       primaryPostnId, primaryPostnEmpName: person(primaryPostnId).name, xattr7: chain.acctName, xattr15: 'Y',
       priceListId, priceListName: ownList ?? '重点客户价目表', distributorErpAddrId: `ERP-${id}`, distributorErpCode: acctParentId.replace('KA-', 'ERP-C'),
+    })
+    store.put('acctAddress', {
+      ...store.get('acctAddress', chain.mainAddrId)!, id: `ADDR-${id}`, acctId: id, acctName, postnId, orgId, createdBy: person(postnId).id,
+      detailAddress: `${String(chain.province)}${String(chain.city)}${district}${address}`,
     })
     store.put('contact', {
       id: `CT-${id}`, acctId: id, acctName, postnId, orgId, createdBy: person(postnId).id, created: past(60, '09:30'),

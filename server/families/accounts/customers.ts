@@ -9,6 +9,8 @@ import type { Row } from '../../store.ts'
 import { treeOf } from '../../tree.ts'
 
 const CUSTOMER = '普通客户'
+/** The type of a customer's main address. */
+export const REGISTERED = '注册地址'
 export const isCustomer = ({ acctType }: Row) => acctType === CUSTOMER
 
 /** Phones name some statuses by other words. */
@@ -33,7 +35,7 @@ function completeCustomer(row: Row, call: Call, old?: Row): void {
     primaryPostnId: postn.id, primaryOrgId: org.id, primaryOrgName: org.name, primaryPostnEmpName: holder?.name ?? '',
   })
   // A new customer's registered address may have come before him.
-  row.mainAddrId ||= store.find('acctAddress', ({ acctId, addrType }) => acctId === row.id && addrType === '注册地址')?.id ?? ''
+  row.mainAddrId ||= store.find('acctAddress', ({ acctId, addrType }) => acctId === row.id && addrType === REGISTERED)?.id ?? ''
 }
 
 /** Whoever looks after a customer may hand him on to a colleague. */

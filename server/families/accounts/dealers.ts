@@ -2,12 +2,12 @@ import { submitForApproval } from '../../approvals.ts'
 import type { Call } from '../../call.ts'
 import { beside, refuse } from '../../envelope.ts'
 import type { Family } from '../../family.ts'
-import { follows, mayChange, OF_ACCOUNT } from '../../rights.ts'
+import { follows, madeBoth, mayChange, OF_ACCOUNT } from '../../rights.ts'
 import { save } from '../../saving.ts'
 import { accountOwner } from '../../scope.ts'
 import { reaches, type Selection } from '../../selection.ts'
 import type { Row } from '../../store.ts'
-import { checkUnused, CUSTOMER_RECORD, isCustomer } from './customers.ts'
+import { checkUnused, CUSTOMER_RECORD, isCustomer, REGISTERED } from './customers.ts'
 
 const OF_DEALER = follows('account', 'accntId', accountOwner)
 const where = (row: Row, call: Call) => mayChange(row, OF_ACCOUNT, call)
@@ -62,10 +62,14 @@ function commit(call: Call): Row {
   })
 }
 
+/** The addresses of a new customer may arrive after he was handed on. */
+const ofNewCustomer = (row: Row, call: Call): boolean => mayChange(row, OF_ACCOUNT, call) || madeBoth(call.store.get('account', row.acctId), row, call)
+
 /** A main address is the account's as long as it has no other. */
-function claimMain({ id, acctId, isDefault }: Row, { store }: Call): void {
+function claimMain({ id, acctId, isDefault, addrType }: Row, { store }: Call): void {
   const account = store.get('account', acctId)
-  if (account && !account.mainAddrId && isDefault === 'Y') store.update('account', account.id, { mainAddrId: id })
+  const isMain = isDefault === 'Y' || (account && isCustomer(account) && addrType === REGISTERED)
+  if (account && !account.mainAddrId && isMain) store.update('account', account.id, { mainAddrId: id })
 }
 
 export const dealers: Family = (api) => {
@@ -97,7 +101,7 @@ export const dealers: Family = (api) => {
   const addresses = { kind: 'acctAddress' as const, scope: OF_ACCOUNT }
   api.list('/mobile/accntAddress/queryAdressList', { kind: 'acctAddress', filters: { accntId: 'acctId' }, where, map: inParts })
   api.save('/mobile/accntAddress/upsert', {
-    ...addresses, after: claimMain,
+    ...addresses, scope: ofNewCustomer, after: claimMain,
     check: (row) => void (row.detailAddress = [row.province, row.city, row.district, row.addr].join('')),
   })
   api.remove('/mobile/accntAddress/deleteById', addresses)

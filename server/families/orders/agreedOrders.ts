@@ -2,15 +2,14 @@ import { isBlank, recordsIn } from '../../body.ts'
 import type { Call } from '../../call.ts'
 import { refuse } from '../../envelope.ts'
 import { cents, SALES_ORDER } from '../../goods.ts'
+import { mayOrderFor } from '../../rights.ts'
 import { linesOf, newId, nextNumber, saveDocument } from '../../saving.ts'
-import { accountOwner } from '../../scope.ts'
-import { reaches } from '../../selection.ts'
 import type { Row } from '../../store.ts'
 
 /** The customer whom the user may order for. */
 export function customerOf(id: unknown, call: Call): Row {
   const customer = call.store.get('account', id) ?? refuse('请选择客户')
-  return reaches(accountOwner, call)(customer) ? customer : refuse('无权为该客户下单')
+  return mayOrderFor(customer, call) ? customer : refuse('无权为该客户下单')
 }
 
 /** The product lines of an opportunity or a quotation that count. */

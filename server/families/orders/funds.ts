@@ -62,11 +62,13 @@ function saveReceipt(call: Call): Row {
   if (old) return ['receiptAmount', 'payAmount'].every((field) => Number(old[field]) === Number(sent[field])) ? old : refuse('该收款已存在，金额未修改')
   if (Number.isNaN(Number(sent.receiptAmount)) || Number.isNaN(Number(sent.payAmount))) refuse('请输入正确的金额')
   // An outlet that is gone has still paid.
-  const outlet = order ? (store.get('account', order.dotId) ?? { id: order.dotId, acctName: order.dotName, address: order.address, acctParentName: order.acctName }) : outletOf(sent.storeId, call)
+  const outlet: Row = order ? (store.get('account', order.dotId) ?? { id: String(order.dotId), acctName: order.dotName, address: order.address, acctParentName: order.acctName }) : outletOf(sent.storeId, call)
   const { id: storeId, acctName: storeName, address: storeAddr, acctParentName: dealerName } = outlet
-  return save(sent, {
+  const dealerId = order?.acctId ?? outlet.acctParentId
+  // What the phone calls them doesn't count: the outlet of a van's order may be a colleague's.
+  return save({ ...sent, storeId: '', dealerId: '' }, {
     kind: 'receipt', scope: isVisible,
-    check: (row, _call, other) => void Object.assign(other ? refuse('该收款已存在') : row, { storeId, storeName, storeAddr, dealerName, receiptNo: nextNumber('SK', 'receipt', 'receiptNo', call) }),
+    check: (row, _call, other) => void Object.assign(other ? refuse('该收款已存在') : row, { storeId, storeName, storeAddr, dealerId, dealerName, receiptNo: nextNumber('SK', 'receipt', 'receiptNo', call) }),
   }, call)
 }
 

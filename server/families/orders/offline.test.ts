@@ -67,6 +67,19 @@ test('an order sent again from another position of the user exists once, where i
   expect(await stored(other)).toEqual([])
 })
 
+test('an order may arrive first from another position of the user, with an outlet of the one in which it was taken', async () => {
+  const phone = await signIn(app, 'ZHANGWEI')
+  const workAs = (postnId: string) => phone.post('/mobile/postn/changeLoginPostn', { postnId })
+  await workAs('POS-NJ-12')
+  const outlets = (await phone.get<Row[]>('/qz/accounts/queryAllAcctPage', { acctType: 'Store', security: 'my' })).result
+  const dotId = outlets.find(({ createdBy }) => createdBy !== 'EMP-01')!.id
+  await workAs('POS-NJ-11')
+  const send = (tempId: string, postnId: string) => phone.post('/mobile/order/offlineOrderInsert', [{ id: tempId, tempId, postnId, dotId, salesOrderItem: [{ tempId: 'a' }] }])
+  expect((await send('1716170900000', 'POS-NJ-12')).success).toBe(true)
+  // No position of his.
+  expect((await send('1716170900001', 'POS-NJ')).success).toBe(false)
+})
+
 test('what arrives again unchanged does not undo what was changed meanwhile', async () => {
   const order = { id: '1716170800000', tempId: '1716170800000', status: 'New', acctId: 'KS-001', comments: '', orderItemList: [] }
   const stored = async () => (await heads()).find(({ tempId }) => tempId === order.tempId)!

@@ -9,7 +9,7 @@ import { mayUsePriceList } from '../../rights.ts'
 import { linesOf, newId, nextNumber, saveDocument, type DocumentOptions } from '../../saving.ts'
 import { claim, inScope } from '../../scope.ts'
 import { select, type Selection } from '../../selection.ts'
-import { positionsOf } from '../../session.ts'
+import { positionsOf, userRecord } from '../../session.ts'
 import type { Row } from '../../store.ts'
 import { isOutdated } from '../../versions.ts'
 
@@ -54,14 +54,16 @@ const sentAs = (sent: Row, stored: Row) => `${stored.id} ${sent.id}`
 
 const same = (sent: Row) => (row: Row) => row.id === sent.id || (Boolean(sent.tempId) && row.tempId === sent.tempId)
 
-/** A new order belongs to the position in which it was taken; the user may have gone on to another of his. */
-function owner(order: Row, { store, user }: Call): object {
-  const postnId = positionsOf(store.get('emp', user.id)).find((id) => id === order.postnId)
-  return { ...claim(user), ...(postnId && { postnId, orgId: store.get('postn', postnId)!.orgId }) }
+/** An order belongs to the position in which it was taken, with its outlets; the user may have gone on to another of his. */
+function whereTaken(order: Row, call: Call): Call {
+  const { store, user } = call
+  const postnId = positionsOf(store.get('emp', user.id)).find((id) => id === order.postnId && id !== user.postn_id)
+  return postnId ? { ...call, user: userRecord(store, user.id, postnId) } : call
 }
 
 /** Stores an order from a phone. One that arrives a second time is known by its phone's `tempId` and stored once. */
-function receive(shape: OfflineOrder, order: Row, call: Call): void {
+function receive(shape: OfflineOrder, order: Row, sender: Call): void {
+  const call = whereTaken(order, sender)
   const { store, user } = call
   const { kind, lines, status, number } = shape
   const { [lines.field]: sent, upd_status: _, ...fields } = order
@@ -76,7 +78,7 @@ function receive(shape: OfflineOrder, order: Row, call: Call): void {
   const saved = saveDocument({
     ...fields,
     lastUpdated: '',
-    ...(old ? { postnId: old.postnId, orgId: old.orgId } : owner(order, call)),
+    ...(old ? { postnId: old.postnId, orgId: old.orgId } : claim(user)),
     id: old?.id ?? newId(),
     orderNo: old?.orderNo ?? nextNumber(number, kind, 'orderNo', call),
     [status]: 'New',

@@ -4,9 +4,8 @@ import type { Call } from '../../call.ts'
 import { refuse } from '../../envelope.ts'
 import type { Family } from '../../family.ts'
 import { agreedPrice, SALES_ORDER, salesTotal } from '../../goods.ts'
-import { mayChange } from '../../rights.ts'
+import { mayChange, mayOrderFor } from '../../rights.ts'
 import { linesOf, newId, nextNumber, saveWhole } from '../../saving.ts'
-import { accountOwner } from '../../scope.ts'
 import { page, reaches, select } from '../../selection.ts'
 import { positionsOf } from '../../session.ts'
 import type { Row } from '../../store.ts'
@@ -35,7 +34,7 @@ function isOpen(order: Row, call: Call): boolean {
 /** The outlet of an order, or of its goods, as far as the user may deal with it. */
 function outletOf(id: unknown, call: Call): Row {
   const outlet = call.store.get('account', id)
-  return outlet && reaches(accountOwner, call)(outlet) ? outlet : refuse('该网点不存在或无权下单')
+  return outlet && mayOrderFor(outlet, call) ? outlet : refuse('该网点不存在或无权下单')
 }
 
 /** When an order reached its stages. */

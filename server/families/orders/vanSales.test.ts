@@ -78,6 +78,21 @@ test('an order has one receipt, and the day adds up', async () => {
   expect((await driver.get('/qz/CarSalesDaily/countByDaily', check as never)).total).toBe(1)
 })
 
+test("a driver sells and is paid at a colleague's outlet, at its prices", async () => {
+  const { driver } = await people()
+  const open = (await driver.get<Row[]>('/qz/carSalesOrder/queryByExamplePage', { orderStatus: 'New' })).result
+  expect(open).toHaveLength(2)
+  for (const row of open) {
+    const { id, dotId, acctId, afterAmount } = row
+    const prices = async (dotId: unknown) => (await driver.get<Row[]>('/qz/carStock/queryAll', { headId: VAN, dotId: String(dotId) })).result.map(({ salePrice }) => salePrice)
+    expect(await prices(dotId)).toEqual(await prices('ST-00001'))
+    const orderItemList = (await driver.get<Row[]>('/qz/carSalesOrderItem/queryAll', { orderId: id })).result
+    expect((await driver.post('/qz/carSalesOrder/update', { ...row, orderStatus: 'Closed', orderItemList })).success).toBe(true)
+    const receipt = { id: `R-${id}`, orderId: id, storeId: 'ST-00005', dealerId: 'DL-03', receiptAmount: afterAmount, payAmount: afterAmount }
+    expect((await driver.post('/qz/receipt/insert', receipt)).result).toMatchObject({ storeId: dotId, dealerId: acctId })
+  }
+})
+
 test('goods move when the dealer agrees, once; the driver can not agree himself', async () => {
   const { driver, dealer } = await people()
   const before = [await stock(driver), await stock(driver, 'WH-DL-01')]

@@ -2,9 +2,8 @@ import type { Call } from '../../call.ts'
 import { beside, refuse } from '../../envelope.ts'
 import type { Family } from '../../family.ts'
 import { cents, sum, vanLine, vanTotal } from '../../goods.ts'
-import { mayChange } from '../../rights.ts'
+import { mayChange, mayUsePriceList } from '../../rights.ts'
 import { linesOf, newId, nextNumber, saveWhole, type DocumentOptions } from '../../saving.ts'
-import { accountOwner } from '../../scope.ts'
 import { reaches } from '../../selection.ts'
 import type { Row } from '../../store.ts'
 import { numberIn, onVan, takeOut, warehouseOf } from '../../vanStock.ts'
@@ -23,9 +22,8 @@ export const VAN_ORDER = {
 function stock(call: Call): Row[] {
   const { store, params } = call
   const isHere = onVan(params.headId, call)
-  const outlet = store.get('account', params.dotId)
-  const list = outlet && reaches(accountOwner, call)(outlet) ? outlet.priceListId : undefined
-  const prices = new Map(list ? store.list('priceItem').filter(({ priceListId }) => priceListId === list).map((row) => [row.prodId, row.price]) : [])
+  const list = store.get('priceList', store.get('account', params.dotId)?.priceListId)
+  const prices = new Map(list && mayUsePriceList(list, call) ? store.list('priceItem').filter(({ priceListId }) => priceListId === list.id).map((row) => [row.prodId, row.price]) : [])
   const text = params.searchText?.trim() ?? ''
   return store.list('carStock')
     .filter((row) => isHere(row.headId) && `${String(row.prodName)} ${String(row.prodCode)}`.includes(text))

@@ -31,7 +31,7 @@ function complete(row: Row, { store }: Call): void {
   if (!store.get('postn', row.postnId)) refuse('请选择业务员')
 }
 
-const CONTRACT = { kind: 'agreement' as const, scope, isHandedOn: true as const, status: 'status', check: complete }
+const CONTRACT = { kind: 'agreement' as const, scope, isHandedOn: true as const, choosesOrg: true as const, status: 'status', check: complete }
 const lines = { kind: 'agreementItem' as const, field: 'items', head: 'agrId' }
 
 export const agreements: Family = (api) => {

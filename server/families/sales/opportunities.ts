@@ -2,7 +2,7 @@ import { runningFlow, submitToChosen } from '../../approvals.ts'
 import type { Call } from '../../call.ts'
 import { refuse } from '../../envelope.ts'
 import type { Family } from '../../family.ts'
-import { mayChange } from '../../rights.ts'
+import { mayChange, mayOrderFor } from '../../rights.ts'
 import { save } from '../../saving.ts'
 import type { Row } from '../../store.ts'
 import { agreedGoods, customerOf, orderFor } from '../orders/agreedOrders.ts'
@@ -57,6 +57,6 @@ export const opportunities: Family = (api) => {
   api.post('/mobile/account/optyToAccount', (call) => {
     const { store, body } = call
     const customer = store.get('account', body.id) ?? refuse('请选择客户')
-    return save({ ...customer, acctStatus: 'IMPLEMENTING' }, CUSTOMER_RECORD, call)
+    return save({ ...customer, acctStatus: 'IMPLEMENTING' }, { ...CUSTOMER_RECORD, scope: mayOrderFor }, call)
   })
 }
