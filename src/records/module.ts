@@ -52,6 +52,8 @@ export interface ModuleRecord {
   id?: string
   /** 'new' until the server has it. */
   dataOperationType?: string
+  /** The position that looks after it. */
+  postnId?: string
 }
 
 /** What nearly all modules say of a save and a deletion. */
@@ -241,6 +243,8 @@ export function moduleFormController<R extends ModuleRecord>(
       return then(reply)
     }
     const isGone = method === 'GET'
+    // Given to a colleague it may not be one of the list's any more.
+    const isHandedOn = record.postnId !== (JSON.parse(stored) as R).postnId
     if (!isGone) {
       Object.assign(record, reply.result, { dataOperationType: '' })
       module.saved?.(record, isNew)
@@ -249,7 +253,7 @@ export function moduleFormController<R extends ModuleRecord>(
       Object.assign(root, { [field]: isGone ? undefined : record })
       changed()
     } else if (isGone) list?.removed(record.id)
-    else if (isNew || module.reloads) list?.reload(isNew)
+    else if (isNew || isHandedOn || module.reloads) list?.reload(isNew)
     screen.leave()
     if (done && !changed) showAlert(done)
   }
