@@ -1,6 +1,6 @@
 import type { Call } from './call.ts'
 import type { Kind } from './kinds.ts'
-import { accountOwner, once, type Ownership } from './scope.ts'
+import { accountOwner, once, type Ownership, type User } from './scope.ts'
 import { reaches } from './selection.ts'
 import type { Row } from './store.ts'
 
@@ -14,6 +14,9 @@ export function mayChange(row: Row, rights: Rights, call: Call): boolean {
   if (typeof rights === 'function') return rights(row, call)
   return rights ? reaches(rights, call)(row) : row.createdBy === call.user.id
 }
+
+/** Whether the user's menu offers a module. */
+export const hasModule = ({ list }: User, module: string): boolean => (list as Row[]).some(({ code }) => code === module)
 
 /** The rights of what belongs to another record, which `field` names: those of that one. Without it, the maker's. */
 export const follows = (kind: Kind, field: string, rights: Rights) => (row: Row, call: Call) => {

@@ -53,6 +53,8 @@ export interface ModuleRecord {
   id?: string
   /** 'new' until the server has it. */
   dataOperationType?: string
+  /** The position that looks after it. */
+  postnId?: string
 }
 
 /** What nearly all modules say of a save and a deletion. */
@@ -267,6 +269,8 @@ export function moduleFormController<R extends ModuleRecord>(
       return then(reply)
     }
     const isGone = method === 'GET'
+    // Given to a colleague it may not be one of the list's any more.
+    const isHandedOn = record.postnId !== (JSON.parse(asStored.get(toRaw(record)) ?? '{}') as R).postnId
     if (!isGone) {
       takeStored(record, reply)
       module.saved?.(record, isNew)
@@ -275,7 +279,7 @@ export function moduleFormController<R extends ModuleRecord>(
       Object.assign(root, { [field]: isGone ? undefined : record })
       changed()
     } else if (isGone) list?.removed(record.id)
-    else if (isNew || module.reloads) list?.reload(isNew)
+    else if (isNew || isHandedOn || module.reloads) list?.reload(isNew)
     screen.leave()
     if (done && !changed) showAlert(done)
   }

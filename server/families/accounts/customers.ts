@@ -26,8 +26,9 @@ function completeCustomer(row: Row, call: Call, old?: Row): void {
   const postn = store.get('postn', row.postnId) ?? refuse('请选择销售人员')
   const org = store.get('org', postn.orgId)!
   const holder = holderOf(postn.id, call)
-  const contact = row.contactName1 || row.contactName || ''
-  const phone = row.mobilePhone1 || row.mobilePhone || ''
+  // A lead has other names for these. An emptied field stays empty.
+  const contact = row.contactName1 ?? row.contactName ?? ''
+  const phone = row.mobilePhone1 ?? row.mobilePhone ?? ''
   Object.assign(row, {
     acctType: CUSTOMER, acctCode: row.acctCode || row.id, acctStatus: entry(STATUSES, row.acctStatus) ?? row.acctStatus,
     contactName1: contact, fstContactName: contact, mobilePhone1: phone, mobilePhone: phone, fstContactPhone: phone,

@@ -43,7 +43,8 @@ function complete(row: Row, { store }: Call, old?: Row): void {
   // A new dealer's stores may come before he does.
   const parent = row.acctParentId ? store.get('account', row.acctParentId)?.acctType ?? 'DEALER1' : undefined
   if (!isDealer && parent !== 'DEALER1') refuse('请选择所属经销商')
-  row.mobilePhone ||= row.mobilePhone1 ?? ''
+  // The number to call is the account's own, or that of the contact who was chosen for a store.
+  if (isDealer || !row.contactId) row.mobilePhone = row.mobilePhone1 ?? ''
   // A new dealer's registered address may have come before him.
   row.mainAddrId ??= store.find('acctAddress', ({ acctId, isDefault }) => acctId === row.id && isDefault === 'Y')?.id ?? ''
 }

@@ -51,7 +51,8 @@ function countOutlet(line: Row, head: Row, call: Call): void {
   const { store, clock } = call
   const goods = countedAt(head.acctId, line.prodId, call)
   const { acctId, prodId, maxUnit, minUnit } = goods
-  const [big, small] = [wholeIn(line, 'maxUnitCount', 'afterStockBigUnit'), wholeIn(line, 'minUnitCount', 'afterStockMinUnit')]
+  // On visits to dealers the counts have names of their own, beside the stored ones.
+  const [big, small] = [wholeIn(line, 'afterStockBigUnit', 'maxUnitCount'), wholeIn(line, 'afterStockMinUnit', 'minUnitCount')]
   const old = store.find('stockItem', (row) => row.acctId === acctId && row.prodId === prodId)
   saveCount('stockItem', goods, {
     ...(old && { id: old.id }), maxUnitName: maxUnit, minUnitName: minUnit, maxUnitCount: big, minUnitCount: small,
@@ -84,11 +85,11 @@ function batchProducts(kind: Kind, call: Call): Row[] {
   return [...products.values()]
 }
 
-/** New batches and changed ones; the others come along untouched. */
+/** All but the batches that are marked, by an empty text, as unchanged. */
 function saveBatches(kind: Kind, lines: Row[], head: Partial<Row>, call: Call): void {
   call.store.transaction(() => {
     for (const { batchNum1: _1, batchNum2: _2, batchNum3: _3, tempMinUnitCount: _4, ...line } of lines) {
-      if (!line.dataOperationType) continue
+      if (line.dataOperationType === '') continue
       if (!line.productDate) refuse('请输入生产日期')
       const goods = countedAt(line.acctId ?? head.acctId, line.prodId ?? head.prodId, call)
       saveCount(kind, goods, line, call)

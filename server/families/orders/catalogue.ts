@@ -2,12 +2,13 @@ import type { Call } from '../../call.ts'
 import { refuse } from '../../envelope.ts'
 import type { Family } from '../../family.ts'
 import { addressOf } from '../../photos.ts'
+import { hasModule } from '../../rights.ts'
 import { newId, save } from '../../saving.ts'
 import { page, shown } from '../../selection.ts'
 import type { Row, Store } from '../../store.ts'
 
 /** Whoever has the catalogue among his menu items keeps it. */
-const keepsProducts = (_row: Row, { user }: Call) => (user.list as Row[]).some(({ code }) => code === 'product')
+const keepsProducts = (_row: Row, { user }: Call) => hasModule(user, 'product')
 
 const asset = (name: string, { request }: Call) => `http://${request.headers.host}/action/assets/${name}.jpg`
 

@@ -2,7 +2,7 @@ import { runningFlow, submitToChosen } from '../../approvals.ts'
 import type { Call } from '../../call.ts'
 import { refuse } from '../../envelope.ts'
 import type { Family } from '../../family.ts'
-import { mayChange, mayOrderFor } from '../../rights.ts'
+import { hasModule, mayChange, mayOrderFor } from '../../rights.ts'
 import { save } from '../../saving.ts'
 import type { Row } from '../../store.ts'
 import { agreedGoods, customerOf, orderFor } from '../orders/agreedOrders.ts'
@@ -10,18 +10,23 @@ import { CUSTOMER_RECORD } from '../accounts/customers.ts'
 
 const OPPORTUNITY = { kind: 'opty' as const, scope: true as const, isHandedOn: true as const, status: 'status' }
 
-/** How its approval stands is not for phones to say; one that was refused is as new once it has been changed. */
-function statusOf(sent: unknown, old: Row | undefined, isRunning: boolean): unknown {
-  if (isRunning) return 'Submitted'
+/**
+ * How its approval stands is not for phones to say; one that was refused is as new once it has been changed.
+ * Partners submit nothing: they choose the status themselves.
+ */
+function statusOf(sent: unknown, old: Row | undefined, { store, user }: Call): unknown {
+  if (old && runningFlow(store, old.id)) return 'Submitted'
+  if (hasModule(user, 'vorlani_opty')) return sent
   const status = sent === 'Submitted' ? (old?.status ?? 'New') : sent
   return status === '已拒绝' ? 'New' : status
 }
 
-function check(row: Row, { store }: Call, old?: Row): void {
+function check(row: Row, call: Call, old?: Row): void {
+  const { store } = call
   if (!row.optyName) refuse('请填写商机名称')
   row.accnt ||= store.get('account', row.accntId)?.acctName ?? ''
   row.emp ||= store.get('emp', row.empId)?.name ?? ''
-  row.status = statusOf(row.status, old, Boolean(old && runningFlow(store, old.id)))
+  row.status = statusOf(row.status, old, call)
 }
 
 /** The opportunity that the request is about, as far as the user may change it. */

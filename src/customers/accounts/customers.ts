@@ -67,6 +67,8 @@ function saves(form: ModuleForm<Customer>): Action {
     text: '提交保存', main: true, always: true, unchecked: true, path: '/mobile/account/upsert', ...SAVE,
     then({ result }) {
       if (form.isNew) return returnTo(MENU)
+      // Given to a colleague he may not be one of the list's any more.
+      if (result.empId !== form.record.empId) form.list?.reload()
       Object.assign(form.record, result, { dataOperationType: '' })
       form.leave()
     },

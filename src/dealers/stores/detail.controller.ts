@@ -58,6 +58,7 @@ export function tenantStoreController(screen: TenantStoreDetail): void {
     if (!passes(store, storeChecks)) return
     const reply = await saveAccount(store)
     if (!reply || returned(reply.result)) return
+    Object.assign(store, reply.result)
     if (isNew(store)) gotoMenu('store')
     else stack.popPage()
     showAlert('保存成功!')

@@ -75,7 +75,9 @@ export function tenantDealerController(screen: TenantDealerDetail): void {
     const wasNew = isNew(dealer)
     if (wasNew) saveAddress()
     takeHead()
-    if (!(await saveAccount<TenantDealer>(dealer))) return
+    const saved = await saveAccount<TenantDealer>(dealer)
+    if (!saved) return
+    Object.assign(dealer, saved.result)
     root.parentObject = undefined
     if (wasNew) gotoMenu('dealer')
     else dealerNavigator.popPage()

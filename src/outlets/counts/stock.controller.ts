@@ -108,7 +108,7 @@ export function stockCountController(screen: StockCount, task: StockTask, visite
   Object.assign(screen, {
     depotItem: { ...emptyCount(accntItem), prodList: begun ?? [] },
     addDepotNavigator: stack,
-    ItemPageIsReadOnly: !isNew && Boolean(screen.ItemPageIsReadOnly),
+    ItemPageIsReadOnly: false,
     counts,
     chooseProducts: () =>
       stack.pushPage(visited === 'dealer' ? 'html/dealerVisit/dealer.add.product.list.more' : 'html/visit/add.product.list.more'),
