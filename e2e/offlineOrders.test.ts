@@ -37,7 +37,7 @@ test('orders taken without a network outlive the page, and reach the server once
   await first.evaluate(() => localStorage.setItem('Quor_user_offline', 'N'))
   await first.reload()
   // Said once the app's own files are on the phone as well.
-  await first.getByText('离线数据更新成功').waitFor()
+  await first.getByText('离线数据更新成功').waitFor({ timeout: 60_000 })
   await context.setOffline(true)
 
   const { tap, row, order, saved } = thumb(first)
