@@ -2,10 +2,10 @@ import type { Call } from '../../call.ts'
 import { date } from '../../clock.ts'
 import { beside } from '../../envelope.ts'
 import type { Api, Family } from '../../family.ts'
-import { cents, DIRECT_ORDER, inUnits, isPlaced, isReturn, sum } from '../../goods.ts'
+import { cents, DIRECT_ORDER, inUnits, isPlaced, isReturn, paidLines, sum } from '../../goods.ts'
 import { accountOwner, inScope, orgsBelow, type Ownership } from '../../scope.ts'
 import { nameOf } from '../../seed/valueLists.ts'
-import { reaches, type Selection } from '../../selection.ts'
+import { grouped, reaches, type Selection } from '../../selection.ts'
 import type { Row } from '../../store.ts'
 
 // What the firm's reports count: always the records that the lists show, as far as the user may see them.
@@ -136,13 +136,9 @@ const sold = (call: Call, orders: Rows, vans: Rows): { heads: Rows; lines: Rows 
   const { status, startTime, endTime } = call.params
   const isCounted = (row: Row) => row.orderStatus === status && within('created', startTime, endTime)(row)
   const heads = [...orders, ...vans].filter(isCounted)
-  const byId = new Map(heads.map((head) => [head.id, head]))
-  const lines = ([...call.store.list('orderItem'), ...call.store.list('vanOrderItem')] as Rows)
-    .filter(({ orderId }) => byId.has(String(orderId)))
-    .map((line) => {
-      const { dotId, orderType } = byId.get(String(line.orderId))!
-      return { ...line, dotId, orderType }
-    })
+  const goods = grouped([...call.store.list('orderItem'), ...call.store.list('vanOrderItem')], 'orderId')
+  const lines = heads.flatMap((head) =>
+    paidLines(goods.get(head.id) ?? [], head).map((line) => ({ ...line, dotId: head.dotId, orderType: head.orderType })))
   return { heads, lines }
 }
 const sales = (rows: Rows) => rows.filter((row) => !isReturn(row))
