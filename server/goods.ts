@@ -64,6 +64,17 @@ export function vanTotal(lines: readonly Row[], order: Row) {
   return { orderTotalAmount: orderTotalAmount.toFixed(2), actualAmount: actualAmount.toFixed(2), rebateMoney: rebateMoney.toFixed(2), afterAmount: afterAmount.toFixed(2) }
 }
 
+/** The lines with what was really paid for each: what a driver lets go he lets go of all of them alike. */
+export function paidLines(lines: readonly Row[], order: Row): Row[] {
+  const share = Number(order.afterAmount) / sum(lines, 'promoTotalAmount')
+  let left = Number(order.afterAmount)
+  return lines.map((line, at) => {
+    const promoTotalAmount = at < lines.length - 1 && Number.isFinite(share) ? cents(Number(line.promoTotalAmount) * share) : cents(left)
+    left -= promoTotalAmount
+    return { ...line, promoTotalAmount }
+  })
+}
+
 /** Who supplies an order is settled by its outlet, until it is submitted. */
 function supplied(order: Row, { store }: Call, old?: Row): void {
   const outlet = store.get('account', order.dotId)

@@ -187,22 +187,24 @@ test.each([
 })
 
 const VAN = { id: 'CAR-DL-01-1', warehouseName: '1号车', acctId: 'DL-01' }
-test.each([['Car Order', 10], ['Return Car Order', -10]] as const)('%s comes to the same for driver, dealer, receivables, statement and reports', async (orderType, amount) => {
+// What is paid, the driver decides.
+test.each([['Car Order', 10], ['Car Order', 8.01], ['Return Car Order', -10]] as const)('%s of %s comes to the same for driver, dealer, receivables, statement and reports', async (orderType, amount) => {
   const before = await standing()
   const above = { carPinNavigator: createStack(), vanEdition: EDITIONS.driver, currentSelectCarInfo: VAN, queryCarPin: () => undefined }
   const screen = open<NewVanOrder>(newVanOrderController, {}, above)
   const { acctName: dotName } = await outlet()
   Object.assign(screen.orderItem, { orderType, dotId: OUTLET, dotName, payMethod: 'Acount' } satisfies Partial<VanOrder>)
   await Promise.resolve()
-  const line = (itemType: VanLine['itemType'], price: number): VanLine => ({ ...goods(), id: `${orderType}-${itemType}`, itemType, price, prodNum: 0, prodSubNum: 5 })
+  const line = (itemType: VanLine['itemType'], price: number): VanLine => ({ ...goods(), id: `${orderType}-${amount}-${itemType}`, itemType, price, prodNum: 0, prodSubNum: 5 })
   screen.salesOrderItem = [line('Sales Products', 2), line('Gift Products', 0)]
   await vi.waitFor(() => expect(screen.orderItem.afterAmount).toBe('10.00'))
+  screen.orderItem.afterAmount = Math.abs(amount).toFixed(2)
   await screen.saveOrder('Closed')
   told('提交成功!')
   for (const login of ['CHENJIE', 'ZHANGWEI']) {
     be(login)
     const order = by(await ask('/qz/carSalesOrder/queryByExamplePage'), 'id', screen.orderItem.id)
-    expect([order!.afterAmount, order!.orderTotalAmount].map(Number)).toEqual([amount, amount])
+    expect([order!.afterAmount, order!.orderTotalAmount].map(Number)).toEqual([amount, Math.sign(amount) * 10])
   }
   await hasMoved(before, amount)
 })

@@ -3,7 +3,7 @@ import { recordsIn } from '../../body.ts'
 import type { Call } from '../../call.ts'
 import { refuse } from '../../envelope.ts'
 import type { Family } from '../../family.ts'
-import { agreedPrice, SALES_ORDER, salesTotal } from '../../goods.ts'
+import { agreedPrice, isPlaced, SALES_ORDER, salesTotal } from '../../goods.ts'
 import { mayChange, mayOrderFor } from '../../rights.ts'
 import { linesOf, newId, nextNumber, saveWhole } from '../../saving.ts'
 import { page, reaches, select } from '../../selection.ts'
@@ -130,7 +130,7 @@ const offered = (outlet: Row, call: Call): Row[] =>
 function suggestions(call: Call): Row[] {
   const { store } = call
   const outlet = outletOf(call.params.dotId, call)
-  const orders = store.list('order').filter((row) => row.acctId === outlet.acctParentId && row.orderType === 'Sales Order')
+  const orders = store.list('order').filter((row) => row.acctId === outlet.acctParentId && row.orderType === 'Sales Order' && isPlaced(row))
   const ofOutlet = orders.filter(({ dotId }) => dotId === outlet.id)
   const heads = new Set((ofOutlet.length ? ofOutlet : orders).map(({ id }) => id))
   const ordered = new Map<unknown, number[]>()

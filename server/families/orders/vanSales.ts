@@ -1,7 +1,7 @@
 import type { Call } from '../../call.ts'
 import { beside, refuse } from '../../envelope.ts'
 import type { Family } from '../../family.ts'
-import { cents, sum, vanLine, vanTotal } from '../../goods.ts'
+import { cents, paidLines, sum, vanLine, vanTotal } from '../../goods.ts'
 import { mayChange, mayUsePriceList } from '../../rights.ts'
 import { linesOf, newId, nextNumber, saveWhole, type DocumentOptions } from '../../saving.ts'
 import { reaches } from '../../selection.ts'
@@ -95,7 +95,7 @@ function daySums(call: Call) {
   const isHere = onVan(van, call)
   const orders = soldOn(String(body.filterParm1), van, call).filter(({ orderType }) => orderType === body.orderType)
   const byProduct = new Map<unknown, Row>()
-  for (const line of orders.flatMap(({ id }) => linesOf(store, VAN_ORDER.lines, id))) {
+  for (const line of orders.flatMap((order) => paidLines(linesOf(store, VAN_ORDER.lines, order.id), order))) {
     const { id, prodId, prodName, transfer, prodUnit, subTransfer, prodSubUnit } = line
     const before = byProduct.get(prodId)
     byProduct.set(prodId, {

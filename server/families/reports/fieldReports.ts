@@ -2,10 +2,10 @@ import type { Call } from '../../call.ts'
 import { date } from '../../clock.ts'
 import { beside } from '../../envelope.ts'
 import type { Api, Family } from '../../family.ts'
-import { cents, DIRECT_ORDER, inUnits, isPlaced, isReturn, sum } from '../../goods.ts'
+import { cents, DIRECT_ORDER, inUnits, isPlaced, isReturn, paidLines, sum } from '../../goods.ts'
 import { accountOwner, inScope, orgsBelow, type Ownership } from '../../scope.ts'
 import { nameOf } from '../../seed/valueLists.ts'
-import { reaches, type Selection } from '../../selection.ts'
+import { grouped, reaches, type Selection } from '../../selection.ts'
 import type { Row } from '../../store.ts'
 
 // What the firm's reports count: always the records that the lists show, as far as the user may see them.
@@ -35,6 +35,10 @@ function inOrg(kind: Selection['kind'], orgId: string | undefined, call: Call, o
 /** Records of the user's own position. */
 const own = (kind: Selection['kind'], { store, user }: Call, owner?: Ownership): Rows =>
   store.list(kind).filter(inScope(store, user, 'my', owner)) as Rows
+
+/** Whatever was given back is no order to be counted. */
+const sales = (rows: Rows) => rows.filter((row) => !isReturn(row))
+const ownSales = (call: Call) => sales(own('order', call))
 
 const isOutlet = ({ acctType, acctStatus }: Row) => String(acctType).endsWith('Store') && acctStatus === 'Y'
 const isLocated = ({ lng, lat }: Row) => Boolean(lng && lat)
@@ -106,7 +110,7 @@ function outlets(api: Api) {
   })
   api.get('/mobile/QzReport/countActiveAcctNum', (call) => {
     const month = call.params.currentMonth || thisMonth(call)
-    const buyers = new Set(own('order', call).filter((order) => isPlaced(order) && onDay('created', month)(order)).map(({ dotId }) => dotId))
+    const buyers = new Set(ownSales(call).filter((order) => isPlaced(order) && onDay('created', month)(order)).map(({ dotId }) => dotId))
     const all = ownOutlets(call)
     return [{ effectiveAcctNum: all.length, activeAcctNum: all.filter(({ id }) => buyers.has(id)).length, visitAcctNum: visitedThisMonth(call, month) }]
   })
@@ -131,34 +135,29 @@ function visits(api: Api) {
   })
 }
 
-/** Orders of outlets and sales from vans, in one form. What was given back lowers the amounts, but is no order to be counted. */
+/** Orders of outlets and sales from vans, in one form. What was given back lowers the amounts. */
 const sold = (call: Call, orders: Rows, vans: Rows): { heads: Rows; lines: Rows } => {
   const { status, startTime, endTime } = call.params
   const isCounted = (row: Row) => row.orderStatus === status && within('created', startTime, endTime)(row)
   const heads = [...orders, ...vans].filter(isCounted)
-  const byId = new Map(heads.map((head) => [head.id, head]))
-  const lines = ([...call.store.list('orderItem'), ...call.store.list('vanOrderItem')] as Rows)
-    .filter(({ orderId }) => byId.has(String(orderId)))
-    .map((line) => {
-      const { dotId, orderType } = byId.get(String(line.orderId))!
-      return { ...line, dotId, orderType }
-    })
+  const goods = grouped([...call.store.list('orderItem'), ...call.store.list('vanOrderItem')], 'orderId')
+  const lines = heads.flatMap((head) =>
+    paidLines(goods.get(head.id) ?? [], head).map((line) => ({ ...line, dotId: head.dotId, orderType: head.orderType })))
   return { heads, lines }
 }
-const sales = (rows: Rows) => rows.filter((row) => !isReturn(row))
 
 const average = (amount: number, count: number) => (count ? cents(amount / count) : 0)
 
 function salesOrders(api: Api) {
   api.get('/mobile/QzReport/countLatelyOrderNum', (call) => {
-    const orders = own('order', call)
+    const orders = ownSales(call)
     return lastDays(call.clock.now()).map((created) => {
       const of = (status: string) => orders.filter((order) => order.orderStatus === status && onDay('created', created)(order)).length
       return { created, submitNum: of('Submitted'), approvalNum: of('Approval'), shipmentNum: of('Shipment') }
     })
   })
   api.get('/mobile/QzReport/countSaleOrderNum', (call) => {
-    const orders = own('order', call).filter(onDay('created', call.params.currentDate))
+    const orders = ownSales(call).filter(onDay('created', call.params.currentDate))
     const ids = new Set(orders.map(({ id }) => id))
     const of = (status: string) => orders.filter(({ orderStatus }) => orderStatus === status).length
     return [{
@@ -168,7 +167,7 @@ function salesOrders(api: Api) {
   })
   // The highest last, here and below.
   api.get('/mobile/QzReport/queryAccntTop10', (call) => {
-    const shipped = own('order', call).filter((order) => order.orderStatus === 'Shipment' && onDay('created', call.params.month)(order))
+    const shipped = ownSales(call).filter((order) => order.orderStatus === 'Shipment' && onDay('created', call.params.month)(order))
     return [...groups(shipped, 'dotName')].map(([accntName, some]) => ({ accntName, orderNum: some.length })).sort((a, b) => a.orderNum - b.orderNum).slice(-10)
   })
 

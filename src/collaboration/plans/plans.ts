@@ -3,8 +3,8 @@ import { isPhone } from '@/app/config'
 import { getNowDateShort, isEmpty } from '@/app/helpers'
 import { root } from '@/app/state'
 import type { Row } from '@/forms/row'
-import { pick } from '@/pickers/protocol'
-import { REMOVE, SAVE, type ModuleForm, type ModuleRecord, type RecordModule } from '@/records/module'
+import { pickCustomer } from '@/pickers/customer'
+import { REMOVE, SAVE, type ModuleRecord, type RecordModule } from '@/records/module'
 import { createEvent } from '@/services/flowUp'
 
 /** What somebody means to do. */
@@ -88,11 +88,6 @@ export const plans: RecordModule<WorkPlan> = {
   remove: { ...REMOVE, path: '/mobile/workplan/deleteById' },
 }
 
-async function chooseCustomer(plan: WorkPlan, { recordNavigator }: ModuleForm<WorkPlan>) {
-  const customer = await pick('accnt.pick', recordNavigator, { currentSelectAccnt: plan.accntID })
-  if (customer !== undefined) Object.assign(plan, { accntID: customer?.id ?? '', accnt: customer?.acctName ?? '' })
-}
-
 /** Partners plan what concerns a customer. */
 export const partnerPlans: RecordModule<WorkPlan> = {
   ...plans,
@@ -104,7 +99,7 @@ export const partnerPlans: RecordModule<WorkPlan> = {
     return { ...fresh(), accnt: '', accntID: '', organization, orgId, position, postnId, emp } as WorkPlan
   },
   rows: (form) => [
-    { kind: 'pick', name: 'accnt', label: '客户名称', required: true, pick: (plan) => chooseCustomer(plan, form) },
+    { kind: 'pick', name: 'accnt', label: '客户名称', required: true, pick: (plan) => pickCustomer(plan, ['accntID', 'accnt'], form.recordNavigator) },
     ...plans.rows(form),
     { kind: 'show', name: 'organization', label: '所属组织' },
     { kind: 'show', name: 'position', label: '职位' },

@@ -1,20 +1,25 @@
 import type { PageStack } from '@/app/stack'
 import type { Row } from '@/forms/row'
 import { homepageNavigator } from '@/navigation/container'
+import { pickCustomer } from '@/pickers/customer'
 import { pick } from '@/pickers/protocol'
 
-/** Whom a record is about, and whose it is. */
+/** Whom a record is about, and whose it is. Some have his address or the number of his contract. */
 export interface Placed {
   acctId?: string
   acctName?: string
   orgId?: string
   orgName?: string
+  province?: string
+  city?: string
+  district?: string
+  street?: string
+  contractCode?: string
 }
 
-export async function chooseCustomer(record: Placed, stack: PageStack): Promise<void> {
-  const customer = await pick('accnt.pick', stack, { currentSelectAccnt: record.acctId })
-  if (customer !== undefined) Object.assign(record, { acctId: customer?.id ?? '', acctName: customer?.acctName ?? '' })
-}
+const NOBODY: Placed = { province: '', city: '', district: '', street: '', contractCode: '' }
+
+export const chooseCustomer = (record: Placed, stack: PageStack) => pickCustomer(record, ['acctId', 'acctName'], stack, () => Object.assign(record, NOBODY))
 
 export const orgRow: Row<Placed> = {
   kind: 'pick', name: 'orgName', label: '组织',

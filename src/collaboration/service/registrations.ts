@@ -11,7 +11,6 @@ export interface Registration extends ModuleRecord, Placed {
   type?: string
   isSupplement?: string
   status?: string
-  contractCode?: string
   abstracts?: string
   created?: string
 }

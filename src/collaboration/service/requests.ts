@@ -15,10 +15,6 @@ export interface ServiceRequest extends ModuleRecord, Placed {
   posName?: string
   postnId?: string
   country?: string
-  province?: string
-  city?: string
-  district?: string
-  street?: string
   comments?: string
   createdBy?: string
   created?: string

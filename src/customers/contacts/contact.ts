@@ -28,6 +28,9 @@ export interface Contact extends ModuleRecord, NewContact {
   createdBy?: string
 }
 
+/** What he has of the customer whom he belonged to before. */
+export const leaveCustomer = (contact: Contact): void => void Object.assign(contact, { parContactId: '', parContactName: '' })
+
 /** His superior can be replaced, not taken away. */
 export const superior = ({ recordNavigator: stack }: Pick<ModuleForm<Contact>, 'recordNavigator'>, label: string): Row<Contact> => ({
   kind: 'pick',

@@ -1,14 +1,15 @@
 import { expect, test } from 'vitest'
 import { emit } from '@/app/events'
 import { root } from '@/app/state'
-import { sections } from '@/forms/row'
+import { sections, type Row } from '@/forms/row'
+import { takeLaunch } from '@/pickers/protocol'
 import { moduleFormController, type FormKind, type ModuleForm } from '@/records/module'
 import { dialogs } from '@/platform/dialogs'
 import { ok, open, reply, said, server, settled } from '@/test.kit'
 import { call, type Contact } from './contact'
 import { contacts } from './contacts'
 import { contactListController, type ContactList } from './list.controller'
-import { partnerContacts } from './partner'
+import { partnerContacts, type PartnerContact } from './partner'
 
 const openList = () => open<ContactList>((screen) => contactListController(screen, contacts))
 
@@ -50,6 +51,18 @@ test('the customer is asked for once the user has made a contact on the list', a
   reply('直接创建')
   await settled()
   expect(asks()).toBe(true)
+})
+
+test('a superior stays behind with his customer', async () => {
+  const form = open<ModuleForm<PartnerContact>>((screen) => moduleFormController(screen, partnerContacts))
+  Object.assign(form.record, { acctId: 'A1', parContactId: 'C1', parContactName: '王芳' })
+  const customer = (form.rows() as Row<PartnerContact>[]).find(({ name }) => name === 'acctName') as Extract<Row<PartnerContact>, { kind: 'pick' }>
+  for (const [id, superior] of [['A1', 'C1'], ['A2', '']]) {
+    const chosen = customer.pick(form.record)
+    takeLaunch().answer({ id, acctName: id })
+    await chosen
+    expect([form.record.acctId, form.record.parContactId]).toEqual([id, superior])
+  }
 })
 
 test.each([

@@ -1,10 +1,10 @@
 import { isPhoneNumber } from '@/app/helpers'
 import { root } from '@/app/state'
 import { getPhoto } from '@/photos/cardScan'
+import { pickCustomer } from '@/pickers/customer'
 import { askNewContact } from '@/pickers/newContact'
-import { pick } from '@/pickers/protocol'
 import { REMOVE, SAVE, type RecordModule } from '@/records/module'
-import { call, superior, type Contact } from './contact'
+import { call, leaveCustomer, superior, type Contact } from './contact'
 
 export const contacts: RecordModule<Contact> = {
   menu: 'contact',
@@ -31,10 +31,7 @@ export const contacts: RecordModule<Contact> = {
   rows: (form) => [
     {
       kind: 'pick', name: 'acctName', label: '客户', visible: () => Boolean(form.list?.hasCreated),
-      async pick(contact) {
-        const account = await pick('accnt.pick', form.recordNavigator, { currentSelectAccnt: contact.acctId })
-        if (account !== undefined) Object.assign(contact, { acctId: account?.id ?? '', acctName: account?.acctName ?? '' })
-      },
+      pick: (contact) => pickCustomer(contact, ['acctId', 'acctName'], form.recordNavigator, () => leaveCustomer(contact)),
     },
     { kind: 'text', name: 'contactsName', label: '姓名', required: true, clearable: true },
     { kind: 'text', name: 'position', label: '职位', clearable: true },

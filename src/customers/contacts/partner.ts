@@ -2,10 +2,10 @@ import { isPhone } from '@/app/config'
 import { isEmpty } from '@/app/helpers'
 import { root } from '@/app/state'
 import type { Row } from '@/forms/row'
+import { pickCustomer } from '@/pickers/customer'
 import { askNewContact } from '@/pickers/newContact'
-import { pick } from '@/pickers/protocol'
 import { REMOVE, SAVE, type ModuleForm, type RecordModule } from '@/records/module'
-import { call, superior, type Contact } from './contact'
+import { call, leaveCustomer, superior, type Contact } from './contact'
 
 /** Partners know more of a person, and always which customer he belongs to. */
 export interface PartnerContact extends Contact {
@@ -65,10 +65,8 @@ export const partnerContacts: RecordModule<PartnerContact> = {
     {
       kind: 'pick', name: 'acctName', label: '所属客户', required: true,
       async pick(contact) {
-        const account = await pick('accnt.pick', form.recordNavigator, { currentSelectAccnt: contact.acctId })
-        if (account === undefined) return
-        const { id = '', acctName = '', salesMan = '', orgName = '' } = account ?? {}
-        Object.assign(contact, { acctId: id, acctName, salesMan, accntOrgName: orgName })
+        const account = await pickCustomer(contact, ['acctId', 'acctName'], form.recordNavigator, () => leaveCustomer(contact))
+        if (account !== undefined) Object.assign(contact, { salesMan: account?.salesMan ?? '', accntOrgName: account?.orgName ?? '' })
       },
     },
     ...personRows(form),

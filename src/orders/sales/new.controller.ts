@@ -17,8 +17,8 @@ declare module '@/app/events' {
   interface AppEvents {
     /** The chosen lines of the shopping cart are to become an order. */
     shopCartTurnNewOrder: CartLine[]
-    /** They have become one: the cart lets go of them. */
-    shopCartGenerateOrdersSuccess: boolean
+    /** These products of them have been ordered: the cart lets go of them. */
+    shopCartGenerateOrdersSuccess: readonly string[]
     /** The server has made an order from an opportunity or a quotation. */
     optyGenerateOrderSuccess: SalesOrder
   }
@@ -47,12 +47,7 @@ const fromCart = ({ id, prodCode, prodName, unitList, saleUnits, qty, proPrice }
 export function newOrderController(screen: NewSalesOrder, edition: EditionName): void {
   const { menu, types, offered, suggested } = EDITIONS[edition]
   const stack = createStack()
-  let isFromCart = false
-  function setLines(lines: SalesLine[]) {
-    screen.salesOrderItem = lines
-    // What was dropped is not ordered: the cart keeps it.
-    isFromCart &&= lines.length > 0
-  }
+  let inCart: readonly string[] = []
   Object.assign(screen, { orderItem: newOrder(getNowDateShortn(1)), salesOrderItem: [], orderNewNavigator: stack, isGenerated: false })
 
   screen.selectOrderType = () => stack.pushPage(types)
@@ -61,12 +56,12 @@ export function newOrderController(screen: NewSalesOrder, edition: EditionName):
     const outlet = await pick('dot.pick', stack, { currentSelectDot: order.dotId })
     if (!outlet || outlet.id === order.dotId) return
     // Goods that were there before any outlet came from the cart, and are meant for this one.
-    if (!isEmpty(order.dotId)) setLines([])
+    if (!isEmpty(order.dotId)) screen.salesOrderItem = []
     Object.assign(order, ofOutlet(outlet))
   }
   screen.addProduct = () => chooseGoods(offered, stack, screen.orderItem, screen.salesOrderItem)
   screen.goAutoCreate = () => chooseGoods(suggested, stack, screen.orderItem, screen.salesOrderItem)
-  screen.deleteOneOrder = (line) => setLines(screen.salesOrderItem.filter((each) => each !== line))
+  screen.deleteOneOrder = (line) => void (screen.salesOrderItem = screen.salesOrderItem.filter((each) => each !== line))
 
   screen.saveOrder = async (status) => {
     const { orderItem: order, salesOrderItem: lines } = screen
@@ -75,14 +70,15 @@ export function newOrderController(screen: NewSalesOrder, edition: EditionName):
     const { acctType, acctId } = order
     const body = { ...order, ...askedFor(status), salesOrderItem: lines.map((line) => ({ ...line, acctType, acctId })) }
     if (!(await runAction({ path: '/mobile/order/insert', body, ...answersTo(status) }))) return
-    if (isFromCart) emit('shopCartGenerateOrdersSuccess', true)
+    // What was dropped is not ordered: the cart keeps it.
+    if (inCart.length) emit('shopCartGenerateOrdersSuccess', inCart.filter((id) => lines.some(({ prodId }) => prodId === id)))
     returnTo(menu)
     showAlert(doneText(status))
   }
 
   if (edition !== 'staff') return
   on('shopCartTurnNewOrder', (products) => {
-    isFromCart = true
+    inCart = products.map(({ id }) => id)
     screen.salesOrderItem = products.map((product) => ({ ...freshLine(screen.orderItem), ...fromCart(product) }))
   })
   on('optyGenerateOrderSuccess', (order) => Object.assign(screen, { orderItem: order, security: 'my', isGenerated: true }))

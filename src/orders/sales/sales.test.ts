@@ -89,7 +89,7 @@ test.each([
 
 test('the lines of the cart become an order for the outlet that is chosen then, and the cart hears of it', async () => {
   const heard: unknown[] = []
-  open(() => on('shopCartGenerateOrdersSuccess', (isDone) => heard.push(isDone)))
+  open(() => on('shopCartGenerateOrdersSuccess', (ordered) => heard.push(ordered)))
   const screen = openNew()
   const unitList = [{ id: '1', unitName: 'Case', transferCount: 12 }, { id: '2', unitName: 'Box', transferCount: 1 }]
   const milk = { id: 'M', prodId: 'M', prodCode: '1', prodName: '牛奶', unitList, qty: 5, proPrice: 2 }
@@ -100,23 +100,27 @@ test('the lines of the cart become an order for the outlet that is chosen then, 
   expect(heard).toEqual([])
   server.answers.insert = ok()
   await screen.saveOrder('New')
-  expect(heard).toEqual([true])
+  expect(heard).toEqual([['M', 'N']])
   const common = { id: '', acctId: 'DL-1', dataOperationType: 'new', qty: 5 }
   expect(server.sentTo('insert')[1]!.salesOrderItem).toMatchObject([
     { ...common, prodId: 'M', prodSubUnit: 'Box', prodTotalAmount: 10 }, { ...common, prodId: 'N', prodSubUnit: '件', prodTotalAmount: 7.5 },
   ])
 })
 
-test('the cart keeps goods that left the order with its first outlet', async () => {
-  let heard = 0
-  open(() => on('shopCartGenerateOrdersSuccess', () => heard++))
+test.each([
+  ['with its first outlet', (screen: NewSalesOrder) => chooseOutlet(screen, { ...OUTLET, id: 'ST-2' }), []],
+  ['alone', (screen: NewSalesOrder) => screen.deleteOneOrder(screen.salesOrderItem[0]!), ['N']],
+] as const)('the cart keeps goods that left the order %s', async (_how, drop, ordered) => {
+  const heard: unknown[] = []
+  open(() => on('shopCartGenerateOrdersSuccess', (each) => heard.push(each)))
   const screen = openNew()
-  emit('shopCartTurnNewOrder', [{ id: 'M', prodId: 'M', qty: 5, proPrice: 2 } as unknown as CartLine])
-  for (const id of ['ST-1', 'ST-2']) await chooseOutlet(screen, { ...OUTLET, id })
-  screen.salesOrderItem.push(line())
+  emit('shopCartTurnNewOrder', ['M', 'N'].map((id) => ({ id, qty: 5, proPrice: 2 }) as unknown as CartLine))
+  await chooseOutlet(screen)
+  await drop(screen)
+  screen.salesOrderItem.push(line({ prodId: 'X' }))
   server.answers.insert = ok()
   await screen.saveOrder('New')
-  expect([server.sentTo('insert').length, heard]).toEqual([1, 0])
+  expect(heard).toEqual([ordered])
 })
 
 const STORED = { id: 'O1', dotId: 'ST-1', dotName: '福满超市', orderType: 'Sales Order', orderStatus: 'New', created: '2024-05-20 08:00:00' } as SalesOrder

@@ -98,10 +98,16 @@ export const TARGETS = {
 /** An agreement with a dealer who isn't stored yet stays with him. */
 const isBound = () => (root.parentObject as ModuleRecord | undefined)?.dataOperationType === 'new'
 
+/** What an agreement says of its dealer. */
+const NOBODY: Agreement = {
+  province: '', city: '', district: '', villages: '', dealerPhone: '', signer: '', agrBody: '', identity: '', lincense: '', taxCert: '', contact: '', addr: '', fixedPhone: '',
+}
+
 async function chooseDealer({ record, recordNavigator }: ModuleForm<Agreement>): Promise<void> {
   const dealer = await pick('accnt.pick', recordNavigator, { currentSelectAccnt: record.accntId, pickPurpose: 'agrSelectDealer' })
   if (dealer === undefined) return
   const { id: accntId = '', acctName = '', acctAgencyName = '' } = dealer ?? {}
+  if (!isEmpty(record.accntId) && record.accntId !== accntId) Object.assign(record, NOBODY)
   Object.assign(record, { accntId, acctName, acctAgencyName })
 }
 

@@ -82,5 +82,5 @@ export function cartController(screen: ShopCart): void {
     },
   } satisfies Partial<ShopCart>)
   watch(() => screen.shoppingCartItem, keepCart, { deep: true, immediate: true })
-  on('shopCartGenerateOrdersSuccess', (isDone) => void (isDone && without(prodLists.map(({ id }) => id))))
+  on('shopCartGenerateOrdersSuccess', without)
 }

@@ -175,7 +175,7 @@ test('selected lines are handed to the order once its page listens, and leave th
   vi.advanceTimersByTime(1000)
   vi.useRealTimers()
   expect([heard, readCart().length]).toEqual([[['A', 'C']], 3])
-  emit('shopCartGenerateOrdersSuccess', true)
+  emit('shopCartGenerateOrdersSuccess', ['A', 'C'])
   // The order's page leads on at once.
   screen.close()
   expect(readCart().map(({ id }) => id)).toEqual(['B'])
