@@ -53,7 +53,8 @@ export function contactsPickController(screen: MentionPick & PageData<MentionQue
     const list = pageInfo<PersonRow>('/mobile/addressBook/queryAddressBookList', { searchText: '' })
     queryInto(screen, 'personPageInfo', list, (page) => {
       if (!isDiscussion) return
-      const mentioned = new Set(textNow().split(' '))
+      // Names may have blanks.
+      const mentioned = new Set(textNow().split('@').map((piece) => `@${piece.trim()}`))
       before = page.list.filter((row) => mentioned.has(mentionOf(row)))
       screen.chosen = new Map(before.map((row) => [row.id, row]))
     })

@@ -30,7 +30,7 @@ test('a report goes from its beginning to its end, once, in the hands of whoever
 
   const update = (who: typeof zhang, fields: object) => who.post('/qz/costFeedback/update', { id: 'F1', ...fields })
   const value = { id: 'D1', feedbackId: 'F1', ruleId, stepId: step!.id, stepDetailId: 'cost-1-1-1', dataType: 'Judge', dataContent: 'Y' }
-  const save = (who: typeof zhang) => who.post('/qz/costData/batchUpsert', [value])
+  const save = (who: typeof zhang, row: object = value) => who.post('/qz/costData/batchUpsert', [row])
   expect((await update(zhang, { status: 'FeedbackOver', endDate: now() })).message).toBe('反馈尚未开始')
   expect((await save(zhang)).message).toBe('反馈尚未开始')
   const begun = { ruleId, startDate: '2024-03-05T02:00:00.000Z', status: 'Feedbacking' }
@@ -47,6 +47,11 @@ test('a report goes from its beginning to its end, once, in the hands of whoever
   expect((await update(zhang, { status: 'FeedbackFailure', endDate: now() })).result.status).toBe('FeedbackFailure')
   await setClock(new Date(Date.now() + 86_400_000).toISOString())
   expect((await update(zhang, { status: 'FeedbackOver', endDate: now() })).message).toBe('只能进行当天的反馈')
+  // Only a photo that has waited on the phone may come now, whichever his position.
+  await zhang.post('/mobile/postn/changeLoginPostn', { postnId: 'POS-NJ-12' })
+  const late = { ...value, id: 'D2', dataType: 'Photo' }
+  expect([(await save(zhang)).success, (await save(li, late)).success, (await save(zhang, late)).success]).toEqual([false, false, true])
+  await zhang.post('/mobile/postn/changeLoginPostn', { postnId: 'POS-NJ-11' })
   await setClock()
   expect((await update(zhang, { status: 'FeedbackOver', endDate: now() })).result.status).toBe('FeedbackOver')
   expect((await update(zhang, { status: 'FeedbackFailure', endDate: now() })).message).toBe('反馈已结束，不能再修改')

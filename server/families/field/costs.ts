@@ -53,6 +53,12 @@ function mustBeOfToday({ created, inspectId }: Row, { clock }: Call): void {
   if (!inspectId && String(created).slice(0, 10) !== date(clock.now())) refuse('只能进行当天的反馈')
 }
 
+/** Photos taken for a report may arrive after its day, and while the user works in another position. */
+function isLatePhoto({ id, feedbackId, dataType, dataContent }: Row, { store, user }: Call): boolean {
+  const feedback = store.get('costFeedback', feedbackId)
+  return dataType === 'Photo' && dataContent === 'Y' && !store.get('costData', id) && feedback?.createdBy === user.id && Boolean(feedback.startDate)
+}
+
 function begin(call: Call): Row {
   const { store, user, body, clock } = call
   const { id, applyId, feedbackType, visitId = '', inspectId } = body
@@ -140,8 +146,9 @@ export const costs: Family = (api) => {
   })
   api.save('/qz/costData/batchUpsert', {
     kind: 'costData',
-    scope: ofOwnFeedback,
+    scope: (row, call) => ofOwnFeedback(row, call) || isLatePhoto(row, call),
     check(row, call, old) {
+      if (isLatePhoto(row, call)) return
       const feedback = ownFeedback(call, row.feedbackId)
       if (old && old.feedbackId !== feedback.id) refuse('采集数据属于其他反馈')
       mustBeOfToday(feedback, call)

@@ -17,6 +17,12 @@ function mayLookAt(visit: Row, { store, params, user }: Call): boolean {
   return Boolean(coaching) && accompanies(coaching!, visit) && seesCoaching(store, coaching!, user)
 }
 
+/** Photos taken during a visit may arrive after it, and while the user works in another position. */
+function isLatePhoto(row: Row, { store, user }: Call): boolean {
+  const { signIn } = signs(store, row.visitId, row.assistId || '')
+  return row.photoFlag === 'Y' && !store.get('visitData', row.id) && signIn?.userId === user.id
+}
+
 const VALUES = ['selected', 'judge', 'mark', 'amount', 'text']
 
 /** A requirement set with the sign times of the visit that is asked about and what its steps hold. */
@@ -100,14 +106,15 @@ export const visitSteps: Family = (api) => {
   })
   api.save('/qz/visitDailyData/batchUpsert', {
     kind: 'visitData',
-    scope: ofOwnVisit,
+    scope: (row, call) => ofOwnVisit(row, call) || isLatePhoto(row, call),
     check(row, call, old) {
-      if (!call.store.get('visit', row.visitId) || !ofOwnVisit(row, call)) refuse('拜访不存在或不属于当前用户')
+      const isLate = isLatePhoto(row, call)
+      if (!call.store.get('visit', row.visitId) || !(isLate || ofOwnVisit(row, call))) refuse('拜访不存在或不属于当前用户')
       if (old && (old.visitId !== row.visitId || (old.assistId ?? '') !== (row.assistId ?? ''))) refuse('采集数据属于其他拜访')
       const { signIn, signOut } = signs(call.store, row.visitId, row.assistId || '')
       if (!signIn) refuse('请先签到')
-      // Photos taken during the visit may arrive after it.
-      if (signOut?.status === 'Inrange' && (old || row.photoFlag !== 'Y')) refuse('拜访已完成，不能修改')
+      if (signOut?.status === 'Inrange' && !isLate) refuse('拜访已完成，不能修改')
+      if (isLate) Object.assign(row, { postnId: signIn!.postnId, orgId: signIn!.orgId })
     },
   })
 

@@ -26,7 +26,7 @@ async function as(login: string) {
 }
 
 test('status, sign times and step flags follow from what was recorded', async () => {
-  const { today, sign, set, post } = await as('ZHANGWEI')
+  const { today, sign, set, get, post } = await as('ZHANGWEI')
   const statusOf = async ({ id }: Row) => (await today()).result.find((row) => row.id === id)!.status
   const [visit, other] = (await today({ status: 'notVisit' })).result as [Row, Row]
   const value = { id: 'D1', visitId: visit.id, visitSetId: 'SET-SHOP', visitStepId: 'SET-SHOP-display', visitStepDetailId: 'display-0', stepType: 'Check', selected: 'N' }
@@ -50,6 +50,14 @@ test('status, sign times and step flags follow from what was recorded', async ()
   expect(await statusOf(visit)).toBe('visited')
   expect(String((await set(visit)).signOutTime)).toMatch(/ 11:00$/)
   expect((await save({ ...value, selected: 'Y' })).success).toBe(false)
+
+  // A photo may have waited on the phone until the user works in another position.
+  const photo = { ...value, id: 'D2', stepType: 'Photo', selected: undefined, photoFlag: 'Y' }
+  await post('/mobile/postn/changeLoginPostn', { postnId: 'POS-NJ-12' })
+  expect([(await save({ ...value, id: 'D3' })).success, (await save(photo)).success]).toEqual([false, true])
+  await post('/mobile/postn/changeLoginPostn', { postnId: 'POS-NJ-11' })
+  const { result } = await get<Row[]>('/qz/visitDailyData/queryAllStepContent', { visitId: visit.id, visitSetId: 'SET-SHOP', visitStepId: 'SET-SHOP-display' })
+  expect(result.map(({ id }) => id)).toEqual(['D1', 'D2'])
 })
 
 test('a day comes in its order, visits of one status with the latest first', async () => {
