@@ -24,6 +24,11 @@ function focus(element: Element): boolean {
   // Old web views don't know what is inert.
   if (isBelow(element) || element.closest('[inert]')) return false
   ;(element as HTMLElement).focus({ preventScroll: true })
+  // After an Enter on the phone's own keyboard a browser would draw a frame around it.
+  if (matchMedia('(hover: none)').matches) {
+    element.classList.add('unframed')
+    element.addEventListener('blur', () => element.classList.remove('unframed'), { once: true })
+  }
   return document.activeElement === element
 }
 
