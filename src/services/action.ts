@@ -104,7 +104,7 @@ export async function told<R extends Envelope>(
   ended()
   if (reply.success) return isWanted() ? reply : undefined
   const reason = reply.message ?? ''
-  if (reply.outdated) say(reason)
-  else say(typeof refused === 'function' ? refused(reason, reply) : refused && refused + reason)
+  const text = typeof refused === 'function' ? refused(reason, reply) : refused && refused + reason
+  say(text && reply.outdated ? reason : text)
   return undefined
 }
