@@ -96,7 +96,7 @@ export async function buildServer(options: ServerOptions): Promise<FastifyInstan
   addProtectiveHeaders(app)
 
   app.setErrorHandler((error: Error & { statusCode?: number }, _request, reply) => {
-    if (error instanceof Refusal) return reply.send({ success: false, message: error.message })
+    if (error instanceof Refusal) return reply.send({ success: false, message: error.message, ...(error.isOutdated && { outdated: true }) })
     const status = error.statusCode ?? 500
     if (status >= 500) console.error(error)
     const message = status >= 500 ? '服务器内部错误' : status === 413 ? '提交的内容过大！' : '请求格式不正确！'

@@ -1,6 +1,6 @@
 import { createHash } from 'node:crypto'
 import type { Call } from './call.ts'
-import { envelope, refuse } from './envelope.ts'
+import { envelope, refuse, refuseChanged } from './envelope.ts'
 import type { Change, Row } from './store.ts'
 
 /**
@@ -52,7 +52,7 @@ export function attempt(call: Call, rule: (call: Call) => unknown): unknown {
   // It was on its way for longer than the one after it.
   if (before && tries < before.tries) refuse(SUPERSEDED)
   return store.transaction(() => {
-    if (before && !store.takeBack(before.changes) && !(namesAll(call) && store.isLeftTo(user.id, before.changes))) refuse(WORKED_ON)
+    if (before && !store.takeBack(before.changes) && !(namesAll(call) && store.isLeftTo(user.id, before.changes))) refuseChanged(WORKED_ON)
     const [value, changes] = store.record(user.id, () => rule(call))
     const answer = envelope(value)
     // What has changed nothing can be done again, and its answer may be a long list.

@@ -1,8 +1,16 @@
 /** A refusal on business grounds: the client shows its message to the user. */
-export class Refusal extends Error {}
+export class Refusal extends Error {
+  /** What the user saw is no longer so. Phones then give this reason alone, whatever they say of other refusals. */
+  isOutdated = false
+}
 
 export function refuse(message: string): never {
   throw new Refusal(message)
+}
+
+/** Refuses what was done to something that has changed meanwhile. */
+export function refuseChanged(message: string): never {
+  throw Object.assign(new Refusal(message), { isOutdated: true })
 }
 
 /** An answer that is sent as it stands, without `result`. */

@@ -105,7 +105,7 @@ export class Api {
         const { lines } = options
         if (lines) for (const line of linesOf(call.store, lines, row.id)) call.store.remove(lines.kind, line.id)
         call.store.remove(options.kind, row.id)
-        trace(options.kind, row.id, call)
+        trace(options.kind, { ...row, lastUpdated: call.clock.text() }, call)
       })
     }
     this.get(path, rule)

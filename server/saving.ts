@@ -87,7 +87,7 @@ export function save(given: Row, options: SaveOptions, call: Call): Row {
   options.check?.(row, call, old)
   if (!mayChange(holder ? { ...row, postnId: user.postn_id } : row, options.scope, call)) refuse('无权为他人保存该记录')
   store.put(kind, row)
-  trace(kind, row.id, call)
+  trace(kind, row, call)
   options.after?.(row, call, old)
   return row
 }
@@ -140,4 +140,5 @@ function saveLine(sent: Row, head: Row, lines: DocumentOptions['lines'], call: C
   const line = stamped({ ...sent, [lines.head]: head.id }, old, call)
   lines.check?.(line, head, call)
   store.put(lines.kind, line)
+  trace(lines.kind, line, call)
 }

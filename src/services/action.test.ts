@@ -14,6 +14,7 @@ test.each([
   [{ success: true }, '保存成功！', true],
   [{ success: false, message: '门店已停用' }, '保存失败：门店已停用', false],
   [{ success: false }, '保存失败：', false],
+  [{ success: false, message: '已被他人修改', outdated: true }, '已被他人修改', false],
   [undefined, '系统错误!', false],
 ])('the answer %j says %s', async (reply, message, accepted) => {
   if (reply) post.mockResolvedValue(reply)

@@ -104,6 +104,7 @@ export async function told<R extends Envelope>(
   ended()
   if (reply.success) return isWanted() ? reply : undefined
   const reason = reply.message ?? ''
-  say(typeof refused === 'function' ? refused(reason, reply) : refused && refused + reason)
+  const text = typeof refused === 'function' ? refused(reason, reply) : refused && refused + reason
+  say(text && reply.outdated ? reason : text)
   return undefined
 }

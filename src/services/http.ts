@@ -7,6 +7,8 @@ export interface Envelope<T = unknown> {
   success: boolean
   /** The reason, for the user, when `success` is false. */
   message?: string
+  /** It was refused because what the user saw has changed meanwhile: the reason says what to do. */
+  outdated?: boolean
   result: T
   /** All rows that match; only in replies to list queries that asked for it. */
   count?: number

@@ -40,7 +40,7 @@ function completeCustomer(row: Row, call: Call, old?: Row): void {
 }
 
 /** Whoever looks after a customer may hand him on to a colleague. */
-export const CUSTOMER_RECORD = { kind: 'account', scope: accountOwner, isHandedOn: true, check: completeCustomer } satisfies SaveOptions
+export const CUSTOMER_RECORD = { kind: 'account', scope: accountOwner, isHandedOn: true, status: 'acctStatus', check: completeCustomer } satisfies SaveOptions
 
 /** The phone asks again where an answer was lost: the customer that a lead has become already is not made twice. */
 export const madeBefore = ({ acctName, mobilePhone, address }: Row, { store, user }: Call) =>

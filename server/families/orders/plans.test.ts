@@ -6,7 +6,7 @@ import type { Row } from '../../store.ts'
 import { signIn } from '../../test.client.ts'
 
 let app: FastifyInstance
-beforeEach(async () => void (app = await buildServer({ dataDir: ':memory:' })))
+beforeEach(async () => void (app = await buildServer({ dataDir: ':memory:', testSwitches: true })))
 afterEach(() => app.close())
 
 const ITEMS = '/dms/requireOrderItem'
@@ -24,6 +24,19 @@ test('a plan begins with a template, a copy with the lines of the other plan, al
   expect(await ask('P1')).toEqual([['2001', 27]])
   await user.post('/dms/requireOrder/insert', head('P2'))
   expect([await ask('P2', { attr3: 'P1' }), await ask('P2')]).toEqual([[['2001', 27]], [['2001', 27]]])
+})
+
+test("lines that were read before a colleague's don't take their place", async () => {
+  const [user, colleague] = [await signIn(app, 'XUJING'), await signIn(app, 'CHENJIE')]
+  const at = (now: string) => app.inject({ method: 'POST', url: '/test/clock', payload: { now } })
+  const send = ({ post }: typeof user, reqNumber: number, { lastUpdated }: Row) =>
+    post(`${ITEMS}/updateFreshDmsItems`, goods('P1', reqNumber).map((line) => ({ ...line, lastUpdated })))
+  await at('2030-05-20 09:00:00')
+  const { result: old } = await user.post('/dms/requireOrder/insert', head('P1'))
+  await at('2030-05-20 09:05:00')
+  const { result: now } = await send(colleague, 12, old)
+  expect(await send(user, 26, old)).toMatchObject({ success: false, outdated: true })
+  expect(await send(user, 26, now)).toMatchObject({ success: true })
 })
 
 test('a plan is submitted once, at the firm’s prices and within the credit, and then stays as it is', async () => {

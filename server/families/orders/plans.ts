@@ -59,10 +59,11 @@ function planLines(call: Call): Omit<Row, 'id'>[] {
   })
 }
 
+/** The lines of a plan, all together. Each says when the plan was changed last that they were made for. */
 function saveLines(rows: Row[], call: Call): Row {
   const plan = openPlan(rows[0]?.headId, call)
   if (rows.some(({ headId }) => headId !== plan.id)) refuse('明细行属于其他要货计划')
-  return saveWhole({ id: plan.id, items: rows }, PLAN, call)
+  return saveWhole({ id: plan.id, lastUpdated: rows[0]!.lastUpdated, items: rows }, PLAN, call)
 }
 
 function submit(rows: Row[], call: Call): void {

@@ -48,6 +48,19 @@ test('an order whose answer was lost arrives again, changed or not, and stays on
   expect(await lines(ZHANGWEI, order)).toHaveLength(2)
 })
 
+test('an order that was submitted on one phone stays so when another saves its older copy', async () => {
+  const { ZHANGWEI } = users
+  const at = (now: string) => app.inject({ method: 'POST', url: '/test/clock', payload: { now } })
+  await at('2030-05-20 09:00:00')
+  const old = await enter(ZHANGWEI)
+  await at('2030-05-20 09:05:00')
+  const save = async (more: object) => (await ZHANGWEI.post('/mobile/order/upsert', { ...old, ...more })).result
+  const submitted = await save({ orderStatus: 'Submitted' })
+  expect(await save({ comments: '加急' })).toMatchObject({ orderStatus: 'Submitted', comments: '加急' })
+  expect(await save({ ...submitted, orderStatus: 'New' })).toMatchObject({ orderStatus: 'New' })
+  await at('')
+})
+
 test('a dealer takes his orders from step to step, none left out', async () => {
   const { CHENJIE, ZHANGWEI, ZHOUQIANG } = users
   const order = await enter(CHENJIE)

@@ -1,7 +1,7 @@
 import { submitForApproval } from '../../approvals.ts'
 import { recordsIn } from '../../body.ts'
 import type { Call } from '../../call.ts'
-import { refuse } from '../../envelope.ts'
+import { refuse, refuseChanged } from '../../envelope.ts'
 import type { Family } from '../../family.ts'
 import { agreedPrice, isPlaced, SALES_ORDER, salesTotal } from '../../goods.ts'
 import { mayChange, mayOrderFor } from '../../rights.ts'
@@ -9,7 +9,7 @@ import { linesOf, newId, nextNumber, saveWhole } from '../../saving.ts'
 import { page, reaches, select } from '../../selection.ts'
 import { positionsOf } from '../../session.ts'
 import type { Row } from '../../store.ts'
-import { change } from '../../versions.ts'
+import { change, isFromBefore, trace } from '../../versions.ts'
 
 // Sales orders of outlets. The firm's staff and dealers enter them alike; on their further way it is the dealer's turn.
 
@@ -68,12 +68,14 @@ function enter(sent: Row, call: Call): Row {
   outletOf(sent.dotId, call)
   // A guide's new order looks the same saved or submitted, and goes to approval either way. A stored one names itself for it.
   const asksApproval = isGuide(call) && (!sent.id || sent.recordId === sent.id)
+  // Submitted on one of the user's phones, it stays so when another saves the copy that it had before.
+  const isKept = old && isFromBefore('order', { ...sent, id: old.id }, call)
   const order: Row = {
     ...sent,
     id: old?.id ?? newId(),
     orderNo: old?.orderNo ?? nextNumber('XS', 'order', 'orderNo', call),
     createdByName: old?.createdByName ?? user.name,
-    orderStatus: sent.orderStatus === 'Submitted' && !isGuide(call) ? 'Submitted' : 'New',
+    orderStatus: isKept ? old.orderStatus : sent.orderStatus === 'Submitted' && !isGuide(call) ? 'Submitted' : 'New',
     // Asked once: a later save does not ask again.
     recordId: '',
     flowStatus: asksApproval ? 'Running' : old?.flowStatus,
@@ -81,6 +83,7 @@ function enter(sent: Row, call: Call): Row {
   stamp(order, call)
   return store.transaction(() => {
     const saved = saveOrder(order, call)
+    if (saved.orderStatus === 'Submitted') trace('order', saved, call, true)
     if (asksApproval && old?.flowStatus !== 'Running') askApproval(saved, call)
     return saved
   })
@@ -100,7 +103,7 @@ const takeStep = ([from, to]: [string[], string?]) => (call: Call) => {
   const old = store.get('order', sent.id)
   if (!old || !isDealer(call) || !own(old, call)) return refuse('订单不存在或无权处理')
   const status = String(old.orderStatus)
-  if (!from.includes(status)) refuse('订单状态已变化，请刷新后重试')
+  if (!from.includes(status)) refuseChanged('订单状态已变化，请返回列表重新打开')
   const order = { ...sent, orderStatus: to ?? status }
   stamp(order, call)
   return saveOrder(order, call)

@@ -1,6 +1,6 @@
 import { entry, recordsIn } from '../../body.ts'
 import type { Call } from '../../call.ts'
-import { refuse } from '../../envelope.ts'
+import { refuse, refuseChanged } from '../../envelope.ts'
 import type { Family } from '../../family.ts'
 import { mayChange } from '../../rights.ts'
 import { nextNumber, saveDocument, saveWhole, type DocumentOptions } from '../../saving.ts'
@@ -55,7 +55,7 @@ function save(call: Call): Row {
   const status = String(sent.storageStatus)
   const step = entry(STEPS, status) ?? refuse('单据状态不正确')
   if (step.administrator && !isAdministrator(call)) refuse('无权审核该单据')
-  if (!step.from.includes(old?.storageStatus as string | undefined)) refuse('单据状态已变化，请刷新后重试')
+  if (!step.from.includes(old?.storageStatus as string | undefined)) refuseChanged('单据状态已变化，请返回列表重新打开')
   const van = warehouseOf(sent.carId, call)
   const warehouse = warehouseOf(sent.warehouseId, call)
   const [out, into] = sent.storageType === 'CAR TAKE' ? [warehouse, van] : [van, warehouse]

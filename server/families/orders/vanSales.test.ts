@@ -106,7 +106,7 @@ test('goods move when the dealer agrees, once; the driver can not agree himself'
   expect([await stock(driver), await stock(driver, 'WH-DL-01')]).toEqual(before)
   for (const success of [true, false]) expect((await dealer.post('/qz/invTransfer/invHeadAndItemUpsert', document('CONFIRM'))).success).toBe(success)
   expect([await stock(driver), await stock(driver, 'WH-DL-01')]).toEqual([before[0]! + 30, before[1]! - 30])
-  expect((await driver.post('/qz/invTransfer/updateBill', document('CANCEL'))).message).toBe('单据状态已变化，请刷新后重试')
+  expect((await driver.post('/qz/invTransfer/updateBill', document('CANCEL'))).message).toBe('单据状态已变化，请返回列表重新打开')
   const [line] = (await driver.get<object[]>('/qz/invTransferItem/queryAll', { headId: 'D1' })).result
   expect(line).toMatchObject({ transferBigNum: 1, transferSmallNum: 6 })
 })

@@ -5,6 +5,7 @@ import type { Family } from '../../family.ts'
 import { hasModule, mayChange, mayOrderFor } from '../../rights.ts'
 import { save } from '../../saving.ts'
 import type { Row } from '../../store.ts'
+import { trace } from '../../versions.ts'
 import { agreedGoods, customerOf, orderFor } from '../orders/agreedOrders.ts'
 import { CUSTOMER_RECORD } from '../accounts/customers.ts'
 
@@ -62,6 +63,8 @@ export const opportunities: Family = (api) => {
   api.post('/mobile/account/optyToAccount', (call) => {
     const { store, body } = call
     const customer = store.get('account', body.id) ?? refuse('请选择客户')
-    return save({ ...customer, acctStatus: 'IMPLEMENTING' }, { ...CUSTOMER_RECORD, scope: mayOrderFor }, call)
+    const saved = save({ ...customer, acctStatus: 'IMPLEMENTING' }, { ...CUSTOMER_RECORD, scope: mayOrderFor }, call)
+    trace('account', saved, call, true)
+    return saved
   })
 }

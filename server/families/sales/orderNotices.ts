@@ -5,6 +5,7 @@ import type { Family } from '../../family.ts'
 import { follows } from '../../rights.ts'
 import { linesOf, newId, nextNumber, saveWhole, type DocumentOptions } from '../../saving.ts'
 import type { Row } from '../../store.ts'
+import { change } from '../../versions.ts'
 import { ofSalesman } from './agreements.ts'
 
 /** The kinds of notices by their codes. Lists are asked for by the texts, and show them. */
@@ -48,7 +49,11 @@ export const orderNotices: Family = (api) => {
   api.post('/mobile/orderNotice/orderCommitUpdate', (call) => saveNotice(call, 'Committed'))
   api.remove('/mobile/orderNotice/deleteById', { ...NOTICE, check: open })
 
-  const ofNotice = (line: Row, { store }: Call) => open(store.get('orderNotice', line.orderId))
+  /** A change of a line is one of its notice: old copies of that have the line as it was. */
+  const ofNotice = ({ orderId }: Row, call: Call) => {
+    open(call.store.get('orderNotice', orderId))
+    change('orderNotice', String(orderId), {}, call)
+  }
   const lines = { kind: NOTICE.lines.kind, scope: follows('orderNotice', 'orderId', scope) }
   api.save('/mobile/orderNoticeProd/update', {
     ...lines,

@@ -8,7 +8,7 @@ import { signIn } from '../../test.client.ts'
 type Client = Awaited<ReturnType<typeof signIn>>
 
 let app: FastifyInstance
-beforeAll(async () => void (app = await buildServer({ dataDir: ':memory:' })))
+beforeAll(async () => void (app = await buildServer({ dataDir: ':memory:', testSwitches: true })))
 afterAll(() => app.close())
 
 const TASKS = { attr10: 'serviceProject', security: 'all' }
@@ -45,6 +45,19 @@ test('a change that comes late does not bring a deleted task back', async () => 
   const { result } = await post('/mobile/serviceReg/upsert', { id: 'T1', attr10: 'serviceProject', abstracts: '测试', status: 'New' })
   await get('/mobile/serviceReg/deleteById', { id: 'T1' })
   expect((await post('/mobile/serviceReg/update', result)).success).toBe(false)
+})
+
+test("a tap in a list changes nothing else, and nothing that a colleague has changed since", async () => {
+  const [leader, member] = [await signIn(app, 'ZHAOLEI'), await signIn(app, 'ZHANGWEI')]
+  const at = (now: string) => app.inject({ method: 'POST', url: '/test/clock', payload: { now } })
+  await at('2030-05-20 09:00:00')
+  const { result: old } = await leader.post('/mobile/serviceReg/upsert', { id: 'T3', attr10: 'serviceProject', attr02: 'PJ-1', abstracts: '旧', status: 'New', attr01: 'EMP-01' })
+  await at('2030-05-20 09:05:00')
+  await member.post('/mobile/serviceReg/upsert', { ...old, abstracts: '新', attr01: 'EMP-02' })
+  const tap = (status: string, before: object) => leader.post('/mobile/serviceReg/update', { ...old, status, before })
+  expect((await tap('进行中', { status: '新建' })).result).toMatchObject({ abstracts: '新', attr01: 'EMP-02', status: 'Process' })
+  expect(await leader.post('/mobile/serviceReg/update', { ...old, attr01: 'EMP-03', before: { attr01: 'EMP-01' } })).toMatchObject({ success: false, outdated: true })
+  await at('')
 })
 
 test('a project begins with its manager, who stays, and reports count its tasks', async () => {

@@ -1,11 +1,12 @@
 import { isUnderReview, submitToChosen } from '../../approvals.ts'
 import type { Call } from '../../call.ts'
-import { refuse } from '../../envelope.ts'
+import { refuse, refuseChanged } from '../../envelope.ts'
 import type { Family } from '../../family.ts'
 import { save, type SaveOptions } from '../../saving.ts'
 import { page, reaches, select, type Selection } from '../../selection.ts'
 import { codeOf } from '../../seed/valueLists.ts'
 import type { Row } from '../../store.ts'
+import { isOutdated } from '../../versions.ts'
 
 export const isMember = (projId: unknown, empId: unknown, { store }: Pick<Call, 'store'>): boolean =>
   Boolean(projId) && Boolean(store.find('projectMember', (member) => member.projId === projId && member.empId === empId))
@@ -45,6 +46,21 @@ function complete(row: Row, { store }: Call): void {
   row.projName = store.get('serviceProject', row.attr02)?.projName ?? row.projName
 }
 
+const QUICK = ['status', 'attr05', 'attr01', 'respPerson']
+
+/**
+ * A task with what was tapped in a list, whose copy of it may be old: nothing but the change itself is taken from that.
+ * `before` holds what stood there.
+ */
+function quicklyChanged(sent: Row, call: Call): Row {
+  const task = call.store.get('serviceReg', sent.id) ?? refuseChanged('该任务已被删除')
+  const before = (sent.before ?? sent) as Row
+  const fields = QUICK.filter((field) => field in before)
+  const isAsBefore = (field: string) => String(codeOf('SERVICE_STATUS', before[field]) ?? '') === String(task[field] ?? '')
+  if (sent.before && isOutdated('serviceReg', sent, call) && !fields.every(isAsBefore)) refuseChanged('该任务已被他人更新，本次修改未保存')
+  return { ...task, ...Object.fromEntries(fields.map((field) => [field, sent[field]])) }
+}
+
 /** What customers ask for, and what is done about it. */
 export const service: Family = (api) => {
   const request = { kind: 'service' as const, scope: true as const, choosesOrg: true as const }
@@ -69,11 +85,6 @@ export const service: Family = (api) => {
   api.save('/mobile/serviceReg/upsert', registered)
   api.post('/mobile/serviceReg/serviceRegCommitUpdate', (call) =>
     submitToChosen('service', call, ({ abstracts, acctName }) => `服务登记审批：${String(abstracts || acctName)}`, (sent) => save(sent, registered, call)))
-  // Tapped in a list, whose copy of the task may be old: nothing but the change itself is taken from it.
-  api.each('/mobile/serviceReg/update', (sent, call) => {
-    const task = call.store.get('serviceReg', sent.id) ?? refuse('该任务已被删除')
-    const changes = Object.fromEntries(['status', 'attr05', 'attr01', 'respPerson'].flatMap((field) => (field in sent ? [[field, sent[field]]] : [])))
-    return save({ ...task, ...changes }, registered, call)
-  })
+  api.each('/mobile/serviceReg/update', (sent, call) => save(quicklyChanged(sent, call), registered, call))
   api.remove('/mobile/serviceReg/deleteById', { kind: 'serviceReg', scope: concerns })
 }

@@ -25,7 +25,7 @@ interface Pending {
 }
 const pending = new Map<Task, Pending>()
 
-const fieldsOf = (task: Task, like: Quick): Quick => Object.fromEntries(Object.keys(like).map((name) => [name, task[name as keyof Quick]]))
+const fieldsOf = (task: Task, like: Quick): Quick => Object.fromEntries(Object.keys(like).map((name) => [name, task[name as keyof Quick] ?? '']))
 
 /**
  * Changes a task where it is listed and saves it a moment later, as it is then, wherever the user has gone meanwhile. What
@@ -45,7 +45,8 @@ export async function changeSoon(task: Task, changes: Quick): Promise<void> {
 }
 
 async function save(task: Task, state: Pending): Promise<void> {
-  const sent = { ...task }
+  // The row may be old: of it only what was changed counts.
+  const sent = { ...task, before: state.stored }
   const reply = await told<Envelope<Task>>(
     () => http.post('/mobile/serviceReg/update', sent), { refused: '保存失败:', failed: '系统错误！' }, () => state.waiting--,
   )
@@ -54,5 +55,9 @@ async function save(task: Task, state: Pending): Promise<void> {
     // The server knows a status by its code.
     if (task.status === sent.status) task.status = reply.result?.status ?? task.status
     emit('taskSaved', task)
-  } else if (!state.waiting) Object.assign(task, state.stored)
+  } else if (!state.waiting) {
+    Object.assign(task, state.stored)
+    // Mostly a colleague was faster: the list shows what he did.
+    emit('outdated')
+  }
 }

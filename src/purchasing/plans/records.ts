@@ -8,6 +8,7 @@ export interface Plan extends DealerDocument {
   gpType?: string
   gpSource?: string
   row_status?: string
+  lastUpdated?: string
   busType?: string
 }
 

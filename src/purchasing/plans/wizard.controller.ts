@@ -218,7 +218,9 @@ export function requireGoodsPlanNewController(screen: PlanWizard): void {
     requireOrderItem = screen.planLines.map((line) => {
       const { prodId, reqNumber, orderDay, prodComments, reportPeriod, prodCode, price } = line
       return {
-        headId: plan().id, acctId: root.user.acctId, prodId, reqNumber, orderDay, minDate: orderDay, packProp: markOf(line) ?? 'N', prodComments, reportPeriod, prodCode, price,
+        // Of the plan: its lines take the place of those that it had then.
+        headId: plan().id, lastUpdated: plan().lastUpdated, acctId: root.user.acctId, prodId, reqNumber,
+        orderDay, minDate: orderDay, packProp: markOf(line) ?? 'N', prodComments, reportPeriod, prodCode, price,
       }
     })
     const reply = await runAction({ path: '/dms/requireOrderItem/updateFreshDmsItems', about: screen, body: requireOrderItem, ...AS_SAID })
