@@ -66,16 +66,20 @@ export async function enter(page: Page, values: Values): Promise<void> {
     const field = await fieldOf(page, label)
     const kind = await kindOf(field)
     if (kind === 'typed') await field.fill(String(value))
-    else if ((await read(field)) !== value) await field.click()
-    if (kind === 'chosen') await choose(page, value)
+    else if ((await read(field)) !== [value].flat().join('/')) {
+      await field.click()
+      if (kind === 'chosen') await choose(page, value)
+    }
   }
 }
 
-/** Saves each of the contents, and finds it again as it was entered. */
+/** Saves each of the contents, and finds it again as it was entered, together with what stayed from those before. */
 export async function keeps(page: Page, name: string, { open, values, save, find, also }: Form): Promise<void> {
+  const entered: Values = {}
   await take(page, ...open)
-  for (const entered of values) {
-    await enter(page, entered)
+  for (const changes of values) {
+    await enter(page, changes)
+    Object.assign(entered, changes)
     await take(page, ...save)
     await page.getByRole('status').filter({ hasText: '成功' }).waitFor()
     await page.reload()

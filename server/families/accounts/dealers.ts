@@ -7,6 +7,7 @@ import { save } from '../../saving.ts'
 import { accountOwner } from '../../scope.ts'
 import { reaches, type Selection } from '../../selection.ts'
 import type { Row } from '../../store.ts'
+import { change } from '../../versions.ts'
 import { checkUnused, CUSTOMER_RECORD, isCustomer, REGISTERED } from './customers.ts'
 
 const OF_DEALER = follows('account', 'accntId', accountOwner)
@@ -66,11 +67,14 @@ function commit(call: Call): Row {
 /** The addresses of a new customer may arrive after he was handed on. */
 const ofNewCustomer = (row: Row, call: Call): boolean => mayChange(row, OF_ACCOUNT, call) || madeBoth(call.store.get('account', row.acctId), row, call)
 
-/** A main address is the account's as long as it has no other. */
-function claimMain({ id, acctId, isDefault, addrType }: Row, { store }: Call): void {
-  const account = store.get('account', acctId)
-  const isMain = isDefault === 'Y' || (account && isCustomer(account) && addrType === REGISTERED)
-  if (account && !account.mainAddrId && isMain) store.update('account', account.id, { mainAddrId: id })
+/** Whether an address is a dealer's main one is chosen with it. Other accounts keep the one that they have. */
+function claimMain({ id, acctId, isDefault, addrType }: Row, call: Call): void {
+  const account = call.store.get('account', acctId)
+  if (!account) return
+  const claim = (mainAddrId: string) => void (mainAddrId !== account.mainAddrId && change('account', account.id, { mainAddrId }, call))
+  const isMain = isDefault === 'Y' || (isCustomer(account) && addrType === REGISTERED)
+  if (isMain && (isTenant(account) || !account.mainAddrId)) claim(id)
+  else if (isTenant(account) && isDefault === 'N' && account.mainAddrId === id) claim('')
 }
 
 export const dealers: Family = (api) => {
