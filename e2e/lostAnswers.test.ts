@@ -99,6 +99,7 @@ async function lose(page: Page, path: string, ...steps: Step[]) {
 const says = (page: Page, text: string) => page.getByRole('status').filter({ hasText: text }).waitFor()
 
 test('a like goes on where the same report is shown, and can be taken back; a flow is decided with the latest opinion', async () => {
+  await world.switch('reset')
   const { page } = await world.device({ size: 'small' })
   await signIn(page, world.url, 'SUNLI')
   const isLiked = (is: boolean) => expect.poll(() => liked(page).getAttribute('aria-pressed')).toBe(String(is))
@@ -114,7 +115,7 @@ test('a like goes on where the same report is shown, and can be taken back; a fl
     await isLiked(false)
   }
 
-  await signIn(page, world.url, 'LIMING')
+  await signIn(page, world.url, 'ZHANGWEI')
   const opinion = (text: string) => (page: Page) => page.getByPlaceholder('请表述审批意见').fill(text)
   await take(page, '审批', /发起人/, opinion('数量偏多'))
   await lose(page, '/agreeApproval', '批准')
@@ -125,6 +126,7 @@ test('a like goes on where the same report is shown, and can be taken back; a fl
 })
 
 test('what was sold from a van without an answer counts, and a stored order can lose a line between two tries', async () => {
+  await world.switch('reset')
   const { page } = await world.device({ size: 'small' })
   await signIn(page, world.url, 'ZHANGWEI')
   await take(page, '车销')
