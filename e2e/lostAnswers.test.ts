@@ -1,7 +1,8 @@
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import { loseAnswer, savesTwice, shows, take, type Step } from './lost.ts'
-import { back, signIn, useWorld } from './world.ts'
+import { enter } from './kept.ts'
+import { back, nextSecond, signIn, useWorld } from './world.ts'
 
 const world = useWorld()
 
@@ -10,7 +11,8 @@ const vanStock = ['车销', '#库存单据']
 const lastLine = (page: Page) => page.locator('.counted-line').last()
 const more = (unit: 'first' | 'last') => (page: Page) => lastLine(page).getByRole('button', { name: '增加' })[unit]().click()
 const count = (text: string) => (page: Page) => page.getByRole('textbox').first().fill(text)
-const like = (page: Page) => page.locator('article', { hasText: '整理网点资料' }).getByRole('button', { name: '点赞' }).click()
+const liked = (page: Page) => page.locator('article', { hasText: '整理网点资料' }).getByRole('button', { name: '点赞' })
+const like = (page: Page) => liked(page).click()
 const lastDetails = async (page: Page) => {
   await page.locator('.row', { hasText: '孙丽' }).waitFor()
   await page.getByRole('button', { name: '详情>>' }).last().click()
@@ -85,4 +87,108 @@ test.each(['at hand', 'gone'])('a list shows by itself what was left without an 
     await context.setOffline(false)
   }
   await shows(page, (page) => page.locator('.tab-body:visible .row', { hasText: '1003' }))
+})
+
+/** Does what it takes, and the answer gets lost. */
+async function lose(page: Page, path: string, ...steps: Step[]) {
+  const { isLost } = await loseAnswer(page, path)
+  await take(page, ...steps)
+  await isLost
+  await nextSecond(page)
+}
+const says = (page: Page, text: string) => page.getByRole('status').filter({ hasText: text }).waitFor()
+
+test('a like goes on where the same report is shown, and can be taken back; a flow is decided with the latest opinion', async () => {
+  await world.switch('reset')
+  const { page } = await world.device({ size: 'small' })
+  await signIn(page, world.url, 'SUNLI')
+  const isLiked = (is: boolean) => expect.poll(() => liked(page).getAttribute('aria-pressed')).toBe(String(is))
+  await take(page, '日报')
+  await lose(page, '/incrFavorAmount', like)
+  await take(page, (page) => liked(page).locator('..').getByText('查看详情').click(), /^点赞\d/)
+  await page.getByRole('button', { name: /^点赞/, pressed: true }).last().waitFor()
+  for (const is of [true, false]) {
+    await page.reload()
+    await take(page, '日报')
+    await isLiked(is)
+    if (is) await like(page)
+    await isLiked(false)
+  }
+
+  await signIn(page, world.url, 'ZHANGWEI')
+  const opinion = (text: string) => (page: Page) => page.getByPlaceholder('请表述审批意见').fill(text)
+  await take(page, '审批', /发起人/, opinion('数量偏多'))
+  await lose(page, '/agreeApproval', '批准')
+  await take(page, opinion('可以'), '批准')
+  await says(page, '已批准')
+  await take(page, '#已审批流程', /流程状态/)
+  await page.getByText('审批意见：可以').waitFor()
+})
+
+test('what was sold from a van without an answer counts, and a stored order can lose a line between two tries', async () => {
+  await world.switch('reset')
+  const { page } = await world.device({ size: 'small' })
+  await signIn(page, world.url, 'ZHANGWEI')
+  await take(page, '车销')
+  const sold = () => page.getByText(/^今日销售/).innerText()
+  await expect.poll(sold).toContain('元')
+  const before = await sold()
+  await take(page, '新建订单', (page) => page.getByText('网点名称').click(), /W100175/, '添加产品', (page) => lastLine(page).getByRole('checkbox').click(), more('first'), '保存')
+  await lose(page, '/carSalesOrder/insert', '提交', '继续操作')
+  await back(page)
+  await expect.poll(sold).not.toBe(before)
+  await page.reload()
+
+  await take(page, '网点订单', / 新建 /)
+  const lines = page.locator('.stacked .counted-line')
+  await lines.nth(1).waitFor()
+  const count = await lines.count()
+  await lose(page, '/order/upsert', '保存')
+  await take(page, (page) => lastLine(page).getByRole('button', { name: '删除' }).click(), '继续操作')
+  await expect.poll(() => lines.count()).toBe(count - 1)
+  await take(page, '保存')
+  await says(page, '保存成功')
+})
+
+test('new activities and tasks show though no answer came, and a search outlives a refusal', async () => {
+  const { page } = await world.device({ size: 'small' })
+  await signIn(page, world.url, 'LINHUI')
+  const rows = (text = '') => page.locator('.menu-content .row:visible', { hasText: text })
+  await take(page, '活动', '搜索', (page) => page.getByPlaceholder('请输入搜索').fill('合同'), '搜索')
+  await expect.poll(async () => (await rows().count()) === (await rows('合同').count())).toBe(true)
+  await rows().first().click()
+  await world.switch('fault', { path: '/activity/upsert', times: 1, text: '{"success":false}' })
+  await take(page, '提交保存')
+  await says(page, '保存失败:')
+  const anew = page.waitForResponse(/queryActivityList/)
+  await back(page)
+  await anew
+  await rows().first().waitFor()
+  expect(await rows().count()).toBe(await rows('合同').count())
+
+  await take(page, '新建', (page) => enter(page, { 活动类型: '电话', 活动内容: '无回音' }))
+  await lose(page, '/activity/upsert', '提交保存')
+  await back(page)
+  await rows('无回音').waitFor()
+  await page.reload()
+  await take(page, '项目任务', '#进行中', '新建', (page) => enter(page, { 项目: '校园早餐奶上线', 内容: '无回音' }))
+  await lose(page, '/serviceReg/upsert', '提交保存')
+  await back(page)
+  await page.locator('.menu-content').getByText('无回音', { exact: true }).waitFor()
+})
+
+test('products of another class are no correction of those that were forecast without an answer', async () => {
+  const { page } = await world.device({ size: 'small' })
+  await signIn(page, world.url, 'WANGFANG')
+  const choose = (name: string) => async (page: Page) => {
+    await page.locator('.form-row', { hasText: '产品类型' }).locator('.field').click()
+    await page.locator('.stacked').getByText(name, { exact: true }).click()
+  }
+  await take(page, '要货预测', choose('纯奶'), /^纯牛奶250（箱）/, '3', 'Ok')
+  await lose(page, '/directForecast/batchInsert', '提交')
+  await take(page, choose('乳饮料'), /^核桃乳（箱）/, '4', 'Ok', '提交')
+  await says(page, '提交成功')
+  await take(page, '要货预测', (page) => page.getByRole('button', { name: /^纯牛奶250（箱）/ }).waitFor())
+  await page.goBack()
+  await page.getByRole('button', { name: /2个产品/ }).waitFor()
 })

@@ -56,7 +56,10 @@ test('another record, another action, another page: another attempt', async () =
 test('where no id is sent, the same day or the same row makes the same attempt; a row that was loaded anew makes another', async () => {
   const row = { isLiked: false }
   for (const about of ['06-01', '06-02', '06-01', row, reactive(row), { ...row }]) await act(about)
-  expect(seen()).toBe('A1 B1 A2 C1 C2 D1')
+  // The row may be shown on the next page, too.
+  stack.pushPath('item')
+  await act(row)
+  expect(seen()).toBe('A1 B1 A2 C1 C2 D1 C3')
 })
 
 test('a foreign server hears of no attempt', async () => {

@@ -14,7 +14,7 @@ interface Attempt {
   isUnsure?: boolean
 }
 
-/** Those that the server has not accepted yet, by what makes two tries the same attempt: the page, the action, and what it is about. */
+/** Those that the server has not accepted yet, by what makes two tries the same attempt: the action and what it is about, and the page, unless that is a row: it may be shown on several. */
 const attempts = new Map<string, Attempt>()
 
 /** The side menu leads to another page: what is done there is something new. */
@@ -40,7 +40,7 @@ const isOwn = (path: string) => new URL(apiUrl(path), location.href).origin === 
 /** Begins a try of an action. Its request carries the headers, and `ended` hears of the answer, if there was one. */
 export function beginTry({ path, about, body }: ServerAction): { headers?: Record<string, string>; ended(reply?: Envelope): void } {
   const page = topPage.value
-  const name = [page?.key, path, nameOf(about ?? (body as { id?: string }).id)].join(' ')
+  const name = [typeof about === 'object' ? '' : page?.key, path, nameOf(about ?? (body as { id?: string }).id)].join(' ')
   const attempt = attempts.get(name) ?? { key: crypto.getRandomValues(new Uint32Array(4)).join('-'), tries: 0 }
   attempts.set(name, attempt)
   attempt.tries++

@@ -28,7 +28,8 @@ function fastInsert(call: Call): void {
         for (const line of linesOf(store, DIRECT_ORDER.lines, id)) store.remove('directOrderItem', line.id)
         if (isGone(lines)) store.remove('directOrder', id)
       }
-      if (isGone(lines)) continue
+      // One that was submitted meanwhile is still there: whoever wants it gone is told.
+      if (isGone(lines) && !store.get('directOrder', id)) continue
       const { orderTypeVal, orderMainType } = type
       enterDirectOrder({ ...head, id, status: 'New', orderType, orderTypeVal, orderMainType, orderItemList }, call)
     }

@@ -1,5 +1,6 @@
 import { h, onScopeDispose } from 'vue'
 import { showAlert } from '@/app/alert'
+import { emit } from '@/app/events'
 import { isEmpty } from '@/app/helpers'
 import { root, stillOpen } from '@/app/state'
 import { createPopover, type PopoverHandle } from '@/platform/dialogs'
@@ -63,7 +64,12 @@ export function dailyItemController(screen: DailyItem, toTop: () => void): void 
       const { draft } = screen
       if (isEmpty(draft.reply)) return showAlert(askFor(draft))
       // A failure leaves the text where it is, to be sent again under the same id.
-      const reply = await runAction({ path: '/qz/dailyReply/insert', body: draft, refused: (reason) => reason || undefined, failed: '评论失败' })
+      const failed = () => {
+        // It may be there: whoever sees it doesn't write it again.
+        emit('outdated')
+        return '评论失败'
+      }
+      const reply = await runAction({ path: '/qz/dailyReply/insert', body: draft, refused: (reason) => reason || undefined, failed })
       if (!reply) return
       report.replayNum = (report.replayNum ?? 0) + 1
       if (!isOpen()) return

@@ -127,7 +127,8 @@ export function directForecastNewController(screen: ForecastForm): void {
     }
     const { postn_id: postnId, org_id: orgId, name: submitter } = root.user
     const body = picked.map((row) => ({ ...lineOf(toRaw(row), savedOf(row)), deliveryDate, descTypeBill, postnId, orgId, submitter }))
-    const reply = await runAction({ path: '/mobile/directForecast/batchInsert', about: deliveryDate, body, refused: '提交失败：', failed: '系统错误!' })
+    // Products of another class, or for another day, are asked for anew: they are no correction of these.
+    const reply = await runAction({ path: '/mobile/directForecast/batchInsert', about: saved!, body, refused: '提交失败：', failed: '系统错误!' })
     if (!reply) return
     goHome()
     showAlert('提交成功')

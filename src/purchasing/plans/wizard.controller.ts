@@ -223,7 +223,8 @@ export function requireGoodsPlanNewController(screen: PlanWizard): void {
         orderDay, minDate: orderDay, packProp: markOf(line) ?? 'N', prodComments, reportPeriod, prodCode, price,
       }
     })
-    const reply = await runAction({ path: '/dms/requireOrderItem/updateFreshDmsItems', about: screen, body: requireOrderItem, ...AS_SAID })
+    // Read anew after a step back, they are no correction of what was sent before.
+    const reply = await runAction({ path: '/dms/requireOrderItem/updateFreshDmsItems', about: screen.linesState, body: requireOrderItem, ...AS_SAID })
     if (reply) screen.currentStepIndex = 3
   }
 
