@@ -23,18 +23,24 @@ savesTwice(world, {
   ZHANGWEI: {
     sales: { open: newSales, then: [['（箱）', '5']], save: ['提交'], path: '/saleVolume/insert', find: [...outlet, '#销量信息'], shows: '2 of 2' },
     'stock count': {
-      open: [...outlet, '#库存信息', '添加库存', count('37')], then: [count('38')], save: ['提交'], path: '/insertStockInfo', find: [...outlet, '#库存信息'], shows: '38箱', not: '37箱',
+      open: [...outlet, '#库存信息', '添加库存', count('37')], then: [count('38')], save: ['提交'], path: '/insertStockInfo',
+      find: [...outlet, '#库存信息'], shows: '38箱', not: '37箱',
     },
     batches: {
-      open: [...outlet, '#批次管理', '添加批次', /^1003/, '确定', '添加批次', ['批次号', 'NJ-1'], ['数量（箱）', '2']], then: [['批次号', 'NJ-2']], save: ['提交'], path: '/batch/insert',
+      open: [...outlet, '#批次管理', '添加批次', /^1003/, '确定', '添加批次', ['批次号', 'NJ-1'], ['数量（箱）', '2']], then: [['批次号', 'NJ-2']],
+      save: ['提交'], path: '/batch/insert',
       after: [/^1003/], find: [...outlet, '#批次管理', /^1003/], shows: 'NJ-2', not: 'NJ-1',
     },
     'sale from a van': {
-      open: ['车销', '新建订单', (page) => page.getByText('网点名称').click(), /W100175/, '添加产品', (page) => lastLine(page).getByRole('checkbox').click(), more('first'), '保存'],
+      open: [
+        '车销', '新建订单', (page) => page.getByText('网点名称').click(), /W100175/, '添加产品',
+        (page) => lastLine(page).getByRole('checkbox').click(), more('first'), '保存',
+      ],
       then: [more('last')], save: ['提交', '继续操作'], path: '/carSalesOrder/insert', after: ['返回列表', '#车销订单'], find: ['车销', '#车销订单'], shows: '8 of 8',
     },
     'stock count of a van': {
-      open: [...vanStock, '库存盘点', '减少'], then: ['减少'], save: ['提交', '继续操作'], path: '/invTransfer/insert', after: [/^PD/], find: [...vanStock, /^PD/], shows: '交易后',
+      open: [...vanStock, '库存盘点', '减少'], then: ['减少'], save: ['提交', '继续操作'], path: '/invTransfer/insert', after: [/^PD/],
+      find: [...vanStock, /^PD/], shows: '交易后',
     },
     'money check': {
       open: ['车销', '#销售日报'], save: ['去核对', '是'], path: '/CarSalesDaily/insert', find: ['车销', '#销售日报'],
@@ -45,13 +51,17 @@ savesTwice(world, {
       after: ['组织位置'], find: ['菜单', '设置', '组织位置'], shows: '审批中',
     },
     password: {
-      open: ['菜单', '设置', '修改密码', ...['原密码', '新密码', '确认新密码'].map((name, at) => (page: Page) => page.getByLabel(name, { exact: true }).fill(at ? 'milk2025' : 'demo123'))],
+      open: [
+        '菜单', '设置', '修改密码',
+        ...['原密码', '新密码', '确认新密码'].map((name, at) => (page: Page) => page.getByLabel(name, { exact: true }).fill(at ? 'milk2025' : 'demo123'))
+      ],
       save: ['确认修改'], path: '/modifyPassword', after: [(page) => page.waitForURL(/login/)], find: [], shows: '登录',
     },
   },
   LIMING: {
     'approval passed on': {
-      open: ['审批', /发起人/, '转送', /^吴敏/], then: [/^郑浩/], save: ['确认转送'], path: '/goApproval', after: ['#已审批流程', /审批中/], find: ['审批', '#已审批流程', /审批中/],
+      open: ['审批', /发起人/, '转送', /^吴敏/], then: [/^郑浩/], save: ['确认转送'], path: '/goApproval', after: ['#已审批流程', /审批中/],
+      find: ['审批', '#已审批流程', /审批中/],
       shows: '郑浩', not: '吴敏',
     },
     'participants of a coaching': {
@@ -133,7 +143,10 @@ test('what was sold from a van without an answer counts, and a stored order can 
   const sold = () => page.getByText(/^今日销售/).innerText()
   await expect.poll(sold).toContain('元')
   const before = await sold()
-  await take(page, '新建订单', (page) => page.getByText('网点名称').click(), /W100175/, '添加产品', (page) => lastLine(page).getByRole('checkbox').click(), more('first'), '保存')
+  await take(
+    page, '新建订单', (page) => page.getByText('网点名称').click(), /W100175/, '添加产品', (page) => lastLine(page).getByRole('checkbox').click(),
+    more('first'), '保存'
+  )
   await lose(page, '/carSalesOrder/insert', '提交', '继续操作')
   await back(page)
   await expect.poll(sold).not.toBe(before)

@@ -43,12 +43,14 @@ savesTwice(useWorld(), {
     },
     // Set to 0, a product is no longer forecast.
     forecast: {
-      open: ['要货预测', /^纯牛奶1L（箱）/, '3', 'Ok', /^纯牛奶250（箱）/, '3', 'Ok'], then: [/^纯牛奶250（箱）/, '0', 'Ok'], save: ['提交'], path: '/directForecast/batchInsert',
+      open: ['要货预测', /^纯牛奶1L（箱）/, '3', 'Ok', /^纯牛奶250（箱）/, '3', 'Ok'], then: [/^纯牛奶250（箱）/, '0', 'Ok'], save: ['提交'],
+      path: '/directForecast/batchInsert',
       after: forecasts, find: forecasts, shows: '1个产品',
     },
     // Without its gifts nothing is left of the second order.
     'quick orders': {
-      open: ['快速录单', /^KW3035/, '添加产品', /^纯牛奶250（箱）/, '3', /^订单类型/, '赠品订单', /^核桃乳（箱）/, '2'], then: ['返回', '添加产品', /^订单类型/, '赠品订单', /^核桃乳（箱）/, '0'], save: ['保存'], path: '/fastInsert',
+      open: ['快速录单', /^KW3035/, '添加产品', /^纯牛奶250（箱）/, '3', /^订单类型/, '赠品订单', /^核桃乳（箱）/, '2'],
+      then: ['返回', '添加产品', /^订单类型/, '赠品订单', /^核桃乳（箱）/, '0'], save: ['保存'], path: '/fastInsert',
       find: ['快速录单'], shows: (page) => page.locator('.row', { hasText: 'KW3035' }).filter({ hasText: '1 行' }),
     },
   },

@@ -10,7 +10,10 @@ test('a product is found, put into the cart and ordered; the cart lets go of it 
     await page.getByRole('status').waitFor({ state: 'hidden' })
   }
   const heading = (name: string) => page.getByRole('heading', { name, exact: true }).last().waitFor()
-  const inCart = () => page.evaluate(() => (JSON.parse(localStorage.getItem('PXA_SHOP_CART_LIST') ?? '[]') as { prodCode: string; qty: number }[]).map(({ prodCode, qty }) => [prodCode, qty]))
+  const inCart = () => page.evaluate(() =>
+    (
+      JSON.parse(localStorage.getItem('PXA_SHOP_CART_LIST') ?? '[]') as { prodCode: string; qty: number }[]
+    ).map(({ prodCode, qty }) => [prodCode, qty]))
 
   await signIn(page, world.url, 'ZHANGWEI')
   await button(page, '产品').click()

@@ -14,7 +14,9 @@ function findChromium(): string | undefined {
 const launch = (): Promise<Browser> => {
   const executablePath = findChromium()
   if (!executablePath) throw new Error('No Chromium found: install it or name it in CHROMIUM.')
-  return chromium.launch({ executablePath, args: ['--disable-quic', '--disable-background-networking', '--disable-component-update', '--use-fake-device-for-media-stream'] })
+  return chromium.launch({
+    executablePath, args: ['--disable-quic', '--disable-background-networking', '--disable-component-update', '--use-fake-device-for-media-stream'],
+  })
 }
 
 const AGENTS = {

@@ -74,7 +74,10 @@ export const APPROVALS = {
   },
   opty: { kind: 'opty', page: 'opty', stations: ['上级审批', '复核'], asks: true, agreed: becomes({ status: 'Committed' }), refused: becomes({ status: '已拒绝' }) },
   quote: { kind: 'quote', page: 'quote', stations: ['上级审批'], agreed: becomes({ quoteStatus: '已批准' }), refused: becomes({ quoteStatus: '已拒绝' }) },
-  agreement: { kind: 'agreement', page: 'agreement', stations: ['上级审批', '复核'], asks: true, agreed: becomes({ status: 'Signed' }), refused: becomes({ status: 'New' }) },
+  agreement: {
+    kind: 'agreement', page: 'agreement', stations: ['上级审批', '复核'], asks: true, agreed: becomes({ status: 'Signed' }),
+    refused: becomes({ status: 'New' }),
+  },
   service: { kind: 'serviceReg', page: 'service', stations: ['上级审批'], asks: true, agreed: becomes({ status: 'Process' }), refused: becomes({ status: 'Discuss' }) },
 } satisfies Record<string, Approval>
 

@@ -22,7 +22,8 @@ function open() {
   store = new Store(join(folder, 'demo.db'))
   app = Fastify()
   app.setErrorHandler((error, _request, reply) => reply.send({ success: false, message: error instanceof Refusal ? error.message : 'fault' }))
-  const api = new Api(app, (request) => ({ store, clock: new Clock(), user: { id: String(request.headers.user ?? 'U1') }, request, params: request.query, body: request.body }) as Call)
+  const api = new Api(app, (request) =>
+    ({ store, clock: new Clock(), user: { id: String(request.headers.user ?? 'U1') }, request, params: request.query, body: request.body }) as Call)
   api.get('/list', () => (answered++, 'x'.repeat(1000)))
   api.post('/note', ({ body }) => store.put('clue', { ...store.get('clue', body.id), ...body }))
   api.post('/sell', ({ body }) => {
@@ -33,7 +34,9 @@ function open() {
   })
 }
 const send = async (attempt: string, text: string, price = 1, user = 'U1', more = {}) =>
-  (await app.inject({ method: 'POST', url: '/sell', payload: { text, price, ...more }, headers: { user, ...(attempt && { 'x-attempt': attempt }) } })).json<{ success: boolean; result?: Row }>()
+  (
+    await app.inject({ method: 'POST', url: '/sell', payload: { text, price, ...more }, headers: { user, ...(attempt && { 'x-attempt': attempt }) } })
+  ).json<{ success: boolean; result?: Row }>()
 const state = () => [store.list('forumPost').map(({ text }) => text).join(), store.get('target', 'T')?.sold]
 
 beforeEach(async () => {
@@ -77,7 +80,9 @@ test('what somebody has worked on since stays, and the user is told', async () =
 
 test.each([['U1', true, '改二'], ['U2', false, '改一']])('a record with a name that %s has gone on with can be sent again: %s', async (user, success, text) => {
   const note = async (attempt: string, payload: object, by = 'U1') =>
-    (await app.inject({ method: 'POST', url: '/note', payload: { id: 'N', ...payload }, headers: { user: by, ...(attempt && { 'x-attempt': attempt }) } })).json<{ success: boolean }>()
+    (
+      await app.inject({ method: 'POST', url: '/note', payload: { id: 'N', ...payload }, headers: { user: by, ...(attempt && { 'x-attempt': attempt }) } })
+    ).json<{ success: boolean }>()
   await note('a/1', { text: '改一' })
   await note('', { price: 5 }, user)
   expect((await note('a/2', { text: '改二' })).success).toBe(success)

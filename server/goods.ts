@@ -61,7 +61,10 @@ export const vanLine = (line: Row, order: Row): Row =>
 export function vanTotal(lines: readonly Row[], order: Row) {
   const { orderTotalAmount, actualAmount, rebateMoney } = salesTotal(lines)
   const afterAmount = isBlank(order.afterAmount) ? actualAmount : signed(order.afterAmount, order)
-  return { orderTotalAmount: orderTotalAmount.toFixed(2), actualAmount: actualAmount.toFixed(2), rebateMoney: rebateMoney.toFixed(2), afterAmount: afterAmount.toFixed(2) }
+  return {
+    orderTotalAmount: orderTotalAmount.toFixed(2), actualAmount: actualAmount.toFixed(2), rebateMoney: rebateMoney.toFixed(2),
+    afterAmount: afterAmount.toFixed(2),
+  }
 }
 
 /** The lines with what was really paid for each: what a driver lets go he lets go of all of them alike. */

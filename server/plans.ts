@@ -15,7 +15,8 @@ export const centreOf = ({ marketingCenter }: User): Centre => (marketingCenter 
 const PERIODS: Record<string, string> = { Fresh: 'x+1', Yogurt: 'x+2' }
 
 const plannable = (store: Store, { id, prodName, price, minUnit, prodUnit, transfer, prodBigCategory }: Row): Row => ({
-  id, prodName, price, minUnit, prodUnit, transfer, prodBigCategory, prodCode: store.get('product', id)!.prodCode, reportPeriod: PERIODS[String(prodBigCategory)] ?? 'x+3',
+  id, prodName, price, minUnit, prodUnit, transfer, prodBigCategory, prodCode: store.get('product', id)!.prodCode,
+  reportPeriod: PERIODS[String(prodBigCategory)] ?? 'x+3',
 })
 
 /** What the user may plan. */

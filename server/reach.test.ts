@@ -27,8 +27,14 @@ const move = { storageType: 'CAR TAKE', storageStatus: 'Refer', carId: 'CAR-DL-0
 test.each<[what: string, path: string, own: object, strange: object]>([
   ['an outlet of a dealer', '/qz/accounts/insertDot', { acctName: '人民路店', acctParentId: 'DL-03' }, { acctParentId: 'DL-01' }],
   ['the prices of an outlet', '/qz/accounts/insertDot', { acctName: '观前街店', acctParentId: 'DL-03', priceListId: 'PL-DL-03' }, { priceListId: 'PL-KA-01' }],
-  ['the address of an outlet', '/qz/accounts/insertDot', { acctName: '干将路店', acctParentId: 'DL-03', mainAddrId: `ADDR-${OUTLET}` }, { mainAddrId: `ADDR-${STRANGE}` }],
-  ['the team of an outlet', '/qz/accounts/insertDot', { acctName: '广济路店', acctParentId: 'DL-03', teamPostnIds: ['POS-SZ-11'] }, { teamPostnIds: ['POS-SZ-11', 'POS-NJ-11'] }],
+  [
+    'the address of an outlet', '/qz/accounts/insertDot', { acctName: '干将路店', acctParentId: 'DL-03', mainAddrId: `ADDR-${OUTLET}` },
+    { mainAddrId: `ADDR-${STRANGE}` },
+  ],
+  [
+    'the team of an outlet', '/qz/accounts/insertDot', { acctName: '广济路店', acctParentId: 'DL-03', teamPostnIds: ['POS-SZ-11'] },
+    { teamPostnIds: ['POS-SZ-11', 'POS-NJ-11'] },
+  ],
   ['an order', '/mobile/order/upsert', { dotId: OUTLET, salesOrderItem: goods('') }, { dotId: STRANGE }],
   ['an order taken offline', '/mobile/order/offlineOrderInsert', { dotId: OUTLET, salesOrderItem: goods('') }, { dotId: STRANGE }],
   ['a sale from a van', '/qz/carSalesOrder/insert', { ...van, orderItemList: goods('V') }, { dotId: STRANGE }],
@@ -40,13 +46,22 @@ test.each<[what: string, path: string, own: object, strange: object]>([
   ['the customer of an opportunity', '/mobile/opty/upsert', { optyName: '早餐奶', accntId: OUTLET }, { accntId: 'CU-01' }],
   ['the person of an opportunity', '/mobile/opty/upsert', { optyName: '早餐奶', contactId: 'CT-DL-03' }, { contactId: 'CT-CU-01' }],
   ['the opportunity of an activity', '/mobile/activity/upsert', { description: '回访' }, { optyId: 'OP-001' }],
-  ['the customer of a quotation', '/mobile/quote/upsert', { quoteName: '报价', acctId: OUTLET, prodList: [{ prodId: 'PR-1001', qty: 1, promoPrice: 1 }] }, { acctId: 'CU-01' }],
-  ['the customer of a contract', '/mobile/agreement/upsert', { agrNumber: 'H1', agrCategory: 'DomesticAgr', postnId: 'POS-SZ-11', accntId: OUTLET }, { accntId: 'CU-01' }],
+  [
+    'the customer of a quotation', '/mobile/quote/upsert',
+    { quoteName: '报价', acctId: OUTLET, prodList: [{ prodId: 'PR-1001', qty: 1, promoPrice: 1 }] }, { acctId: 'CU-01' },
+  ],
+  [
+    'the customer of a contract', '/mobile/agreement/upsert', { agrNumber: 'H1', agrCategory: 'DomesticAgr', postnId: 'POS-SZ-11', accntId: OUTLET },
+    { accntId: 'CU-01' },
+  ],
   ['the customer of a request', '/mobile/service/upsert', { abstracts: '换货', acctName: '门店', acctId: OUTLET }, { acctId: 'CU-01' }],
   ['the customer of a plan', '/mobile/workplan/upsert', { dec: '拜访', accntID: OUTLET }, { accntID: 'CU-01' }],
   ['a sign-in for a position', '/mobile/attendance/insert', { postnId: 'POS-SZ-11' }, { postnId: 'POS-NJ-11' }],
   ['a sign-in in an organisation', '/mobile/attendance/insert', { orgId: 'ORG-SZ-1' }, { orgId: 'ORG-NJ' }],
-  ['a report for a position', '/mobile/CreditApply/commit', { accntName: '甲', phoneNum: '1', applyAmount: 1, certNum: '1' }, { postnId: 'POS-NJ-11', orgId: 'ORG-SZ-1' }],
+  [
+    'a report for a position', '/mobile/CreditApply/commit', { accntName: '甲', phoneNum: '1', applyAmount: 1, certNum: '1' },
+    { postnId: 'POS-NJ-11', orgId: 'ORG-SZ-1' },
+  ],
   ['the owner of a check', '/qz/freezerCheck/upsert', { ownerPostnId: 'POS-SZ-11', code: 'F1' }, { ownerPostnId: 'POS-NJ-11', code: 'F2' }],
   ['photos of an outlet', '/mobile/image/insert', { module: 'X', parentid: OUTLET, url: 'a.jpg' }, { parentid: STRANGE }],
   ['photos of a person', '/mobile/image/insert', { module: 'contact', parentid: 'CT-DL-03', url: 'a.jpg' }, { parentid: 'CT-CU-01' }],
@@ -70,7 +85,10 @@ test('customers, leads, opportunities, contracts and notices are handed on to an
     // Whoever has made a customer goes on naming him.
     ['/mobile/opty/upsert', { id: 'C3', optyName: '学生奶', accntId: 'C1' }],
     ['/mobile/agreement/upsert', { id: 'C4', agrNumber: 'H2', agrCategory: 'DomesticAgr', accntId: 'C1' }],
-    ['/mobile/orderNotice/upsert', { id: 'C5', orderNoticeType: 'Domestic Order', contractCode: 'H2', saleMenName: '周强', prodList: [{ id: 'C6', prodName: '纯牛奶' }] }],
+    [
+      '/mobile/orderNotice/upsert',
+      { id: 'C5', orderNoticeType: 'Domestic Order', contractCode: 'H2', saleMenName: '周强', prodList: [{ id: 'C6', prodName: '纯牛奶' }] },
+    ],
   ]
   for (const [path, record] of given) {
     expect(await post(path, { ...record, postnId: 'POS-DL-1' }), path).toMatchObject({ success: false })
@@ -177,7 +195,9 @@ test("what belongs to a new record may arrive after that has become a colleague'
 })
 
 test("goods on a van are offered at no stranger's prices, and nobody reads the figures of another's store", async () => {
-  const prices = async (dotId: string) => (await users.ZHENGHAO.get<Row[]>('/qz/carStock/queryAll', { headId: 'CAR-DL-03-1', dotId })).result.map(({ salePrice }) => salePrice)
+  const prices = async (dotId: string) => (
+    await users.ZHENGHAO.get<Row[]>('/qz/carStock/queryAll', { headId: 'CAR-DL-03-1', dotId })
+  ).result.map(({ salePrice }) => salePrice)
   expect(await prices('KS-001')).toEqual(await prices(''))
   expect(await prices(OUTLET)).not.toEqual(await prices(''))
   const figures = { acctId: 'KS-001', prodId: 'PR-1001' }

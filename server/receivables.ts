@@ -37,7 +37,10 @@ export function receivable(outlet: Row, accounts: ReturnType<typeof accountsOf>)
   const { orders, receipts } = accounts(outlet.id)
   const [receivabelAmount, receivedAmount] = [sum(orders, 'afterAmount'), sum(receipts, 'receiptAmount')]
   const { id, acctCode: storeCode, acctName: storeName, address: storeAddr, acctParentId: parentAcctId, acctParentName: parentAcctName } = outlet
-  return { id, storeId: id, storeCode, storeName, storeAddr, parentAcctId, parentAcctName, receivabelAmount, receivedAmount, oweAmount: cents(receivabelAmount - receivedAmount) }
+  return {
+    id, storeId: id, storeCode, storeName, storeAddr, parentAcctId, parentAcctName, receivabelAmount, receivedAmount,
+    oweAmount: cents(receivabelAmount - receivedAmount),
+  }
 }
 
 /** Whether a record was made in the month, the quarter or the year that is asked for. */

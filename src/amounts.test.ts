@@ -72,7 +72,10 @@ function told(...texts: string[]): void {
 }
 
 /** 25 pieces at 2 yuan each. */
-const goods = (): SalesLine => ({ id: '', prodId: 'PR-1001', prodCode: '1001', prodName: '纯牛奶', prodNum: 1, transfer: 24, prodSubNum: 1, subTransfer: 1, price: 2, dataOperationType: 'new' })
+const goods = (): SalesLine => ({
+  id: '', prodId: 'PR-1001', prodCode: '1001', prodName: '纯牛奶', prodNum: 1, transfer: 24, prodSubNum: 1, subTransfer: 1, price: 2,
+  dataOperationType: 'new',
+})
 
 const outlet = async () => (await http.get<Account>('/qz/accounts/queryById', { id: OUTLET })).result
 const salesOrders = () => ask('/mobile/order/queryByExamplePage', { dotId: OUTLET }) as unknown as Promise<SalesOrder[]>
@@ -138,7 +141,10 @@ async function addOffline(id: string) {
 /** What everybody sees of the outlet's money, before and after an order of it. */
 async function standing() {
   be('CHENJIE')
-  const [receivable, sold] = [by(await ask('/qz/Receivable/queryByExamplePage', { acctType: 'dot' }), 'storeId', OUTLET)!, await ask('/qz/carSalesOrder/queryAll', { dotId: OUTLET })]
+  const [receivable, sold] = [
+    by(await ask('/qz/Receivable/queryByExamplePage', { acctType: 'dot' }), 'storeId', OUTLET)!,
+    await ask('/qz/carSalesOrder/queryAll', { dotId: OUTLET }),
+  ]
   be('ZHANGWEI')
   const closed = { status: 'Closed' }
   const report = by(await ask('/mobile/SaleAndCarOrder/queryStoreSalesVolume', closed), 'acctCode', receivable.storeCode)
@@ -188,14 +194,18 @@ test.each([
 
 const VAN = { id: 'CAR-DL-01-1', warehouseName: '1号车', acctId: 'DL-01' }
 // What is paid, the driver decides.
-test.each([['Car Order', 10], ['Car Order', 8.01], ['Return Car Order', -10]] as const)('%s of %s comes to the same for driver, dealer, receivables, statement and reports', async (orderType, amount) => {
+test.each(
+  [['Car Order', 10], ['Car Order', 8.01], ['Return Car Order', -10]] as const
+)('%s of %s comes to the same for driver, dealer, receivables, statement and reports', async (orderType, amount) => {
   const before = await standing()
   const above = { carPinNavigator: createStack(), vanEdition: EDITIONS.driver, currentSelectCarInfo: VAN, queryCarPin: () => undefined }
   const screen = open<NewVanOrder>(newVanOrderController, {}, above)
   const { acctName: dotName } = await outlet()
   Object.assign(screen.orderItem, { orderType, dotId: OUTLET, dotName, payMethod: 'Acount' } satisfies Partial<VanOrder>)
   await Promise.resolve()
-  const line = (itemType: VanLine['itemType'], price: number): VanLine => ({ ...goods(), id: `${orderType}-${amount}-${itemType}`, itemType, price, prodNum: 0, prodSubNum: 5 })
+  const line = (itemType: VanLine['itemType'], price: number): VanLine => ({
+    ...goods(), id: `${orderType}-${amount}-${itemType}`, itemType, price, prodNum: 0, prodSubNum: 5,
+  })
   screen.salesOrderItem = [line('Sales Products', 2), line('Gift Products', 0)]
   await vi.waitFor(() => expect(screen.orderItem.afterAmount).toBe('10.00'))
   screen.orderItem.afterAmount = Math.abs(amount).toFixed(2)

@@ -7,7 +7,8 @@ export const agreements: Seeder = ({ store, between, pick, day, past }) => {
   for (const { id } of store.list('agreement')) {
     const monthly = between(4, 9) * 100
     store.update('agreement', id, {
-      status: 'Signed', area: 'East', province: '江苏省', city: '南京市', entity: 'Nanjing', deposit: '20000', solidMonthly: String(monthly), solidAnnual: String(monthly * 12),
+      status: 'Signed', area: 'East', province: '江苏省', city: '南京市', entity: 'Nanjing', deposit: '20000', solidMonthly: String(monthly),
+      solidAnnual: String(monthly * 12),
       layersMonthly1: '150', layersAnnual1: '1800', projTarget: '600', ebizTarget: '240', storeNum: '3', audSituation: 'Passed',
     })
   }

@@ -50,7 +50,8 @@ export const approvals: Seeder = ({ store, day, past, later, person }) => {
     const approverId = login === 'ZHAOLEI' && !answer ? person('LINHUI').id : undefined
     const flow = startFlow(store, `FL-${id}`, { approval: 'leave', title: `${userName}的休假申请`, record: id, by: as(emp), at, approverId })
     store.put('attendance', {
-      id, userId, userName, createdBy: userId, postnId, orgId: store.get('postn', postnId)!.orgId, type: 'leave', status: answer ? 'Approved' : 'New', comments, startTime: day(from), endTime: day(to),
+      id, userId, userName, createdBy: userId, postnId, orgId: store.get('postn', postnId)!.orgId, type: 'leave', status: answer ? 'Approved' : 'New',
+      comments, startTime: day(from), endTime: day(to),
       leaveTime: at, approver: store.get('emp', flow.approverId)!.name, signDate: '', created: at, lastUpdated: at,
     })
     if (answer) decide(flow, answer)
@@ -62,7 +63,8 @@ export const approvals: Seeder = ({ store, day, past, later, person }) => {
     const outlet = stores(login).at(-back)!
     const acctName = String(outlet.acctName).replace(/店）?$/, (end) => `旗舰${end}`)
     startFlow(store, `FL-${outlet.id}`, {
-      approval: 'store', title: `网点资料变更：${String(outlet.acctName)}`, record: outlet.id, by: as(person(login)), at: past(1, '15:20'), changes: { acctName, acctStatus: outlet.acctStatus },
+      approval: 'store', title: `网点资料变更：${String(outlet.acctName)}`, record: outlet.id, by: as(person(login)), at: past(1, '15:20'),
+      changes: { acctName, acctStatus: outlet.acctStatus },
     })
     store.update('account', outlet.id, { acctStatus: 'BA' })
   }
@@ -126,7 +128,8 @@ export const submissions: Seeder = ({ store, day, past, person }) => {
   const owner = { postnId, orgId, createdBy: ownerId, created }
   const stores = store.list('account').filter((row) => row.postnId === postnId && row.acctType === 'KAStore' && row.lng).slice(0, 3)
   store.put('visitPlan', {
-    id: 'JH-0001', planStatus: 'New', planName: '重点客户门店稽核', ownerName, attr1: 'Manual', planType: 'Inspection', planCycle: 'Month', period: day(12).slice(0, 7), lineName: '玄武区KA线路',
+    id: 'JH-0001', planStatus: 'New', planName: '重点客户门店稽核', ownerName, attr1: 'Manual', planType: 'Inspection', planCycle: 'Month',
+    period: day(12).slice(0, 7), lineName: '玄武区KA线路',
     planExplain: '检查端架与临期产品。', agency: '南京重点客户组', region: '南京区域', bigRegion: '江苏大区', marketingCenter: '华东营销中心', ...owner,
     visits: stores.map(({ id: acctId }, at) => ({
       id: `VP-JH-0001-${at + 1}`, acctId, ...owner, visitType: 'Inspection', visitDec: '', isTemp: 'N', status: 'notVisit', setId: '', schedule: day(12),

@@ -20,8 +20,10 @@ export const checkIns: Seeder = ({ store, between, pick, day, past }) => {
       const created = past(ago, `08:${between(10, 59)}`)
       const isAway = between(1, 8) === 1
       store.put('attendance', {
-        id: `SIGN-${userId}-${ago}`, userId, userName, createdBy: userId, postnId, orgId, type: 'sign', status: isAway ? 'Outrange' : 'Inrange', startTime: '', endTime: '',
-        comments: isAway ? pick(AWAY) : '', signDate: created.slice(0, 16), address: '', longitude: Number(orgLng) + (isAway ? 0.05 : 0), latitude: orgLat, created, lastUpdated: created,
+        id: `SIGN-${userId}-${ago}`, userId, userName, createdBy: userId, postnId, orgId, type: 'sign', status: isAway ? 'Outrange' : 'Inrange',
+        startTime: '', endTime: '',
+        comments: isAway ? pick(AWAY) : '', signDate: created.slice(0, 16), address: '', longitude: Number(orgLng) + (isAway ? 0.05 : 0),
+        latitude: orgLat, created, lastUpdated: created,
       })
     }
   }

@@ -1,7 +1,9 @@
 import type { Row } from '../store.ts'
 import type { Seeder } from './world.ts'
 
-const COMPETITORS = [['云岭', '高钙奶', '高钙低脂奶250ml'], ['晨曦', '儿童奶', '儿童早餐奶'], ['北原', '有机奶', '有机纯牛奶200ml'], ['蓝湾', '鲜牛奶', '娟姗鲜牛奶']] as const
+const COMPETITORS = [
+  ['云岭', '高钙奶', '高钙低脂奶250ml'], ['晨曦', '儿童奶', '儿童早餐奶'], ['北原', '有机奶', '有机纯牛奶200ml'], ['蓝湾', '鲜牛奶', '娟姗鲜牛奶'],
+] as const
 const PROMOTIONS = [['Pile', '门口堆头，两箱减十元'], ['Discount', '单盒特价，到月底'], ['Gift', '买二赠一，送保温杯'], ['Shelf', '占用两组端架']] as const
 const SHELVES = [['常温奶', '纯牛奶'], ['常温奶', '高端奶'], ['低温奶', '鲜牛奶'], ['酸奶', '杯装']] as const
 const DEVICES = [['Freezer', '1.2'], ['Rack', '0.9'], ['Counter', '2']] as const

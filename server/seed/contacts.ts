@@ -11,7 +11,8 @@ function card(lastName: string, jobtitle: string, company: string, number: strin
   const picture = `<svg xmlns="http://www.w3.org/2000/svg" width="450" height="270"><rect width="450" height="270" fill="#f7f4ec"/><rect width="450" height="14" fill="#2f6f5e"/>${text(80, 34, lastName)}${text(116, 18, jobtitle)}${text(190, 20, company)}${text(222, 18, number)}</svg>`
   return JSON.stringify({
     image: `data:image/svg+xml;base64,${Buffer.from(picture).toString('base64')}`,
-    lastName, firstName: '', companys: [{ company, jobtitle }], phones: [{ itemInfo: number, itemLabel: 'CELL' }], emails: [], addresses: [{ street: '南京市建邺区江东中路222号' }], url: [],
+    lastName, firstName: '', companys: [{ company, jobtitle }], phones: [{ itemInfo: number, itemLabel: 'CELL' }], emails: [],
+    addresses: [{ street: '南京市建邺区江东中路222号' }], url: [],
   })
 }
 

@@ -6,7 +6,9 @@ const REMARKS = ['', '周末促销期间', '学校放假，销量略低', '新�
 /** What else was counted where stock was: its changes, further batches, and what outlets sold. */
 export const counts: Seeder = ({ store, between, pick, day, past, bulk }) => {
   if (bulk) return
-  const about = ({ acctId, postnId, orgId, dealerId, createdBy, prodId, prodCode, prodName, abbreviation, collectPostnName, transferCount, aliveDays, minUnit }: Row) => ({
+  const about = (
+    { acctId, postnId, orgId, dealerId, createdBy, prodId, prodCode, prodName, abbreviation, collectPostnName, transferCount, aliveDays, minUnit }: Row
+  ) => ({
     acctId, postnId, orgId, dealerId, createdBy, prodId, prodCode, prodName, abbreviation, collectPostnName, recordNameName: collectPostnName,
     transferCount, aliveDays, minUnit,
   })

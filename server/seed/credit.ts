@@ -26,7 +26,8 @@ export const credit: Seeder = ({ store, past }) => {
     })
     if (at === 2) return
     store.put('bondsman', {
-      id: `${id}-B1`, headId: id, name: '钱志刚', phone: `1385140072${at}`, relations: isMarried ? 'Relative' : 'Partner', certType: 'IdCard', certNum: `32010219750303003${at}`, ...stamps,
+      id: `${id}-B1`, headId: id, name: '钱志刚', phone: `1385140072${at}`, relations: isMarried ? 'Relative' : 'Partner', certType: 'IdCard',
+      certNum: `32010219750303003${at}`, ...stamps,
     })
   })
 }

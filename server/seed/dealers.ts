@@ -24,10 +24,12 @@ function firm({ store, day, past, between }: World): void {
       const [sold, reached] = [between(200, sales), between(10, stores)]
       const own = { acctId: id, period, brand, lastUpdated: past(1, '18:30') }
       store.put('target', {
-        id: `TG-${id}-${period}-S`, ...own, targetType: '销量目标', saleTargetNumber: sales, saleAchievement: sold, reachProportion: `${Math.round((sold / sales) * 100)}%`,
+        id: `TG-${id}-${period}-S`, ...own, targetType: '销量目标', saleTargetNumber: sales, saleAchievement: sold,
+        reachProportion: `${Math.round((sold / sales) * 100)}%`,
       })
       store.put('target', {
-        id: `TG-${id}-${period}-N`, ...own, targetType: '网点目标', storeTargetNumber: stores, storeAchievement: reached, reachProportion: `${Math.round((reached / stores) * 100)}%`,
+        id: `TG-${id}-${period}-N`, ...own, targetType: '网点目标', storeTargetNumber: stores, storeAchievement: reached,
+        reachProportion: `${Math.round((reached / stores) * 100)}%`,
       })
     }
   }

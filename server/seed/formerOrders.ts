@@ -15,7 +15,10 @@ export const formerOrders: Seeder = ({ store, day }) => {
   for (const order of orders) {
     const id = `${order.id}-F`
     const times = earlier(order, 'created', 'lastUpdated', 'submitDate', 'comfirmDate', 'loadingDate', 'requiredDate')
-    store.put('order', { ...order, ...times, id, orderStatus: 'Closed', orderNo: `XS${String(times.created).slice(0, 10).replaceAll('-', '')}${String(order.orderNo).slice(-4)}`, flowStatus: '' })
+    store.put('order', {
+      ...order, ...times, id, orderStatus: 'Closed',
+      orderNo: `XS${String(times.created).slice(0, 10).replaceAll('-', '')}${String(order.orderNo).slice(-4)}`, flowStatus: '',
+    })
     for (const line of store.list('orderItem').filter(({ orderId }) => orderId === order.id)) {
       store.put('orderItem', { ...line, ...earlier(line, 'created', 'lastUpdated'), id: `${line.id}-F`, orderId: id, headId: id })
     }

@@ -47,7 +47,9 @@ import { world, type Seeder } from './world.ts'
 
 /** In this order: a seeder may read what those before it have stored. */
 const seeders: Record<string, Seeder> = {
-  people, accounts, customers, products, news, opportunities, fieldwork, collected, counts, ledger, relations, visits, directOrders, costs, approvals, forecasts, places, configured, vanSales, purchasing, plans, shipping, dealers, statements, catalogue, contacts, leads, agreements, orderNotices, quotations, credit, formerOrders, daily, knowledge, questions, service, projects, checkIns, workplans, emails, fans, forum, submissions,
+  people, accounts, customers, products, news, opportunities, fieldwork, collected, counts, ledger, relations, visits, directOrders, costs, approvals,
+  forecasts, places, configured, vanSales, purchasing, plans, shipping, dealers, statements, catalogue, contacts, leads, agreements, orderNotices,
+  quotations, credit, formerOrders, daily, knowledge, questions, service, projects, checkIns, workplans, emails, fans, forum, submissions,
 }
 
 /** Raise it when a seeder's data has changed: a data file of another version is emptied and seeded anew. */

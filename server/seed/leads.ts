@@ -1,8 +1,10 @@
 import type { Seeder } from './world.ts'
 
 const COMPANIES = [
-  '江宁实验小学', '南京国际青年会议中心', '仙林大学城食堂', '紫东创业园', '鼓楼妇幼保健院', '玄武湖畔酒店', '河西金融城物业', '栖霞区养老中心', '南京南站便利连锁', '雨花软件谷餐厅',
-  '浦口高新区幼儿园', '六合中医院', '秦淮河游船公司', '新街口写字楼联盟', '江心洲民宿集群', '麒麟科创园', '南京体育学院', '溧水工业园食堂', '高淳老街茶社', '燕子矶社区服务中心', '汤山温泉酒店', '百家湖商业广场',
+  '江宁实验小学', '南京国际青年会议中心', '仙林大学城食堂', '紫东创业园', '鼓楼妇幼保健院', '玄武湖畔酒店', '河西金融城物业', '栖霞区养老中心',
+  '南京南站便利连锁', '雨花软件谷餐厅',
+  '浦口高新区幼儿园', '六合中医院', '秦淮河游船公司', '新街口写字楼联盟', '江心洲民宿集群', '麒麟科创园', '南京体育学院', '溧水工业园食堂',
+  '高淳老街茶社', '燕子矶社区服务中心', '汤山温泉酒店', '百家湖商业广场',
 ]
 const WANTS = ['早餐奶采购', '员工福利奶', '会议用奶', '自动售货机进场', '酸奶专柜']
 const STATUSES = ['新建', '新建', '跟进中', '跟进中', '已转化', '已关闭']
@@ -43,8 +45,10 @@ export const leads: Seeder = ({ store, between, pick, day, past, person }) => {
       const planStartDt = `${day(ahead)} ${TIMES[number % TIMES.length]}`
       const status = ahead > 0 ? '未开始' : ahead === 0 ? '进行中' : '已完成'
       store.put('activity', {
-        id: `AC-${createdBy}-${String(number + 1).padStart(2, '0')}`, ...owner, empId: createdBy, type, description, important: pick(['高', '中', '中', '低']), status, planStartDt,
-        ...(status === '已完成' && { actlStartDt: planStartDt }), accntId, accntName, contactId: `CT-${accntId}`, contactsName: fstContactName, created: past(12, '09:10'),
+        id: `AC-${createdBy}-${String(number + 1).padStart(2, '0')}`, ...owner, empId: createdBy, type, description,
+        important: pick(['高', '中', '中', '低']), status, planStartDt,
+        ...(status === '已完成' && { actlStartDt: planStartDt }), accntId, accntName, contactId: `CT-${accntId}`, contactsName: fstContactName,
+        created: past(12, '09:10'),
       })
     }
   }

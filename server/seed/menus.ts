@@ -120,7 +120,8 @@ const VIEWED: Record<string, string> = { 'order.amount.count': 'formOrderAmountC
 /** Chart cards of the home screen. One more holds a sample where figures should be: nobody has it. */
 const CARDS: Record<string, string> = {
   reportOfOptyTop5: '我的商机Top 5', reportOfAccntType: '客户分类统计', reportOfBriefingForThisMonth2: '本月数据简报', reportOfOptySaleFunnel: '商机销售漏斗',
-  reportOfSaleSituationLastWeek: '上周签约情况', reportOfSaleSituationThisWeek: '本周签约情况', SalesForecastForMe: '商机销售预测', SalesForecastForTeam: '团队商机销售预测',
+  reportOfSaleSituationLastWeek: '上周签约情况', reportOfSaleSituationThisWeek: '本周签约情况', SalesForecastForMe: '商机销售预测',
+  SalesForecastForTeam: '团队商机销售预测',
 }
 
 interface Menu {
@@ -137,7 +138,9 @@ interface Menu {
 
 const MENUS: Record<string, Menu> = {
   sales: {
-    modules: 'schedule dot product order directOrder carPin dealer1 dealerVisit beAssist partAssist cost freezer attendance daily workplan approval forum knowledge caseBase questionSurvey forms addressBook baiduMaps',
+    modules: `
+      schedule dot product order directOrder carPin dealer1 dealerVisit beAssist partAssist cost freezer attendance daily workplan
+      approval forum knowledge caseBase questionSurvey forms addressBook baiduMaps`,
     add: 'crmNewOrder crmNewWorkplan',
     reports: 'form4 form5 form6 form7 form8 form9 form10 form17',
     offline: ['dot', 'order', 'dealer1'],
@@ -146,13 +149,17 @@ const MENUS: Record<string, Menu> = {
   guide: { modules: 'dot order approval attendance addressBook', add: 'crmNewOrder', worksAt: 'dot' },
   supervisor: {
     cards: 'reportOfSaleSituationThisWeek reportOfSaleSituationLastWeek reportOfAccntType reportOfBriefingForThisMonth2 SalesForecastForTeam',
-    modules: 'schedule assistVisit partAssist guideVisit inspectionPlan dot.near order dealer1 dealerVisit cost freezer approval attendance daily workplan quote creditApply forum knowledge questionSurvey forms report addressBook baiduMaps',
+    modules: `
+      schedule assistVisit partAssist guideVisit inspectionPlan dot.near order dealer1 dealerVisit cost freezer approval attendance
+      daily workplan quote creditApply forum knowledge questionSurvey forms report addressBook baiduMaps`,
     add: 'crmNewWorkplan',
     reports: 'form1 form2 form3 reach.rate form11 visit.cj.result form12 form13 form14 form15 form16 form18 form19',
     views: [['下属', 'subOrg'], ['我的', 'my']],
   },
   ka: {
-    modules: 'schedule kaStore directOrder quickRecord directForecast kaDealer guideVisit inspectionPlan partAssist cost approval attendance daily forum knowledge forms addressBook baiduMaps',
+    modules: `
+      schedule kaStore directOrder quickRecord directForecast kaDealer guideVisit inspectionPlan partAssist cost approval attendance
+      daily forum knowledge forms addressBook baiduMaps`,
     reports: 'store.direct.count product.order.count order.amount.count prediction visit.cj.result form4 form5 form6',
     offline: ['kaStore', 'directOrder'],
   },
@@ -162,11 +169,15 @@ const MENUS: Record<string, Menu> = {
     offline: ['kaStore', 'directOrder'],
   },
   dealer: {
-    modules: 'dot.dealer dmsOrder dmsOrderNew dmsPurchaseOrder requireGoodsPlan arrival carPin.dealer stockSellStorage costReconciliation financeReconciliation fundManage approval dealer1.own',
+    modules: `
+      dot.dealer dmsOrder dmsOrderNew dmsPurchaseOrder requireGoodsPlan arrival carPin.dealer stockSellStorage costReconciliation
+      financeReconciliation fundManage approval dealer1.own`,
   },
   partner: {
     cards: 'reportOfOptyTop5 reportOfOptySaleFunnel',
-    modules: 'vrl-account vrl-contact vrl-clue vorlani_opty quote agreement orderNotice product order caseBase activity dealer store dealerAgreement service serviceReg serviceProject vorlani_workplan approval forum knowledge report',
+    modules: `
+      vrl-account vrl-contact vrl-clue vorlani_opty quote agreement orderNotice product order caseBase activity dealer store
+      dealerAgreement service serviceReg serviceProject vorlani_workplan approval forum knowledge report`,
     add: 'crmCardScan vrl-crmNewAccount vrl-crmNewContact vrl-crmNewClue vorlaniNewOpty vorlaniNewWorkplan crmNewQuote crmNewProd crmNewService',
   },
   crm: {
@@ -195,12 +206,14 @@ export function menuOf(group: string) {
     id: `${group}-${type}-${code}`, code, name, type, orderNum, display: 'Y', menuSource: 'QZ_APP', path: page && `html/${page}.html`, ...rest,
   })
 
-  const menu = modules.split(' ').filter(Boolean).flatMap((key, index) => {
+  const menu = modules.split(/\s+/).filter(Boolean).flatMap((key, index) => {
     const [name, page, icon, iconColor] = MODULES[key]!
     const code = key.split('.')[0]!
     const offered = SHARED.includes(code) ? EVERYBODY : code === worksAt ? TEAM_OUTLETS : views
     const shown = OWN_FIRST.includes(code) ? [...offered].reverse() : offered.slice(0, ONE_VIEW.includes(code) ? 1 : undefined)
-    const securityMenuList = [...shown.map(([view, securityMode]) => ({ name: view + name, securityMode })), ...(FURTHER[code] ?? [])].map((view, at) => ({ ...view, orderNum: at + 1 }))
+    const securityMenuList = [
+      ...shown.map(([view, securityMode]) => ({ name: view + name, securityMode })), ...(FURTHER[code] ?? [])
+    ].map((view, at) => ({ ...view, orderNum: at + 1 }))
     const rest = { icon, iconColor, securityMenuList }
     const online = item('menu', code, name, page, index + 1, rest)
     return offline?.includes(code) ? [online, item('menu2', code, name, OFFLINE[code]!, index + 1, rest)] : [online]

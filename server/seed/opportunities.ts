@@ -34,7 +34,8 @@ export const opportunities: Seeder = ({ store, between, pick, day, past, later }
       qty, price, totalAmount: amount, dayPrice: '0', dayAmount: '0', dayTotal: '0.00', amount,
       startDt: day(between(5, 120)), optyDt: created.slice(0, 10), contactId: `CT-${accntId}`, contact: customer.fstContactName,
       ...(rate >= 50 && { prodList: agreedGoods(id, products.slice(number % 5, (number % 5) + 3)) }),
-      postnId, postn, orgId, org: customer.orgName, empId, emp, managerId: empId, managerName: emp, managerOrgName: customer.orgName, createdBy: empId, created, lastUpdated: later(created, between(0, 20_000)),
+      postnId, postn, orgId, org: customer.orgName, empId, emp, managerId: empId, managerName: emp, managerOrgName: customer.orgName,
+      createdBy: empId, created, lastUpdated: later(created, between(0, 20_000)),
     })
   }
 }

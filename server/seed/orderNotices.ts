@@ -18,7 +18,10 @@ export const orderNotices: Seeder = ({ store, day }) => {
       optyId, optyName, optyCode: store.get('opty', optyId)?.optyCode, optyAddr, ...stamps,
       ...(isAbroad
         ? { contractType: '国际合同', deliveryDt: day(20), deliverySite: '上海港', installDemand: '冷藏集装箱' }
-        : { sceneChareName: '周建国', sceneChareTel: '13851477001', serviceType: '销售', placeOrderType: '首次下单', approachDt: day(7), completedDt: day(21), wallThickness: '75mm', electricityUsage: '220V' }),
+        : {
+          sceneChareName: '周建国', sceneChareTel: '13851477001', serviceType: '销售', placeOrderType: '首次下单', approachDt: day(7),
+          completedDt: day(21), wallThickness: '75mm', electricityUsage: '220V',
+        }),
     })
     store.list('agreementItem').filter((item) => item.agrId === agrId && item.type === 'agrDetail').forEach(({ prodId, prodName, spec, buildNum, area }, number) => {
       const text = isAbroad ? { prodOrderNo: `SC${at + 1}-${number + 1}`, prodUnit: '箱', prodNum: '200' } : { specs: spec, ridgepoleNum: buildNum, area }

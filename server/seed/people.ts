@@ -56,12 +56,19 @@ interface Person {
 export const PEOPLE: Person[] = [
   { id: 'EMP-01', login: 'ZHANGWEI', enu: 'ZW', name: '张伟', postns: ['POS-NJ-11', 'POS-NJ-12'], menu: 'sales', phone: '13851400101', about: '业务代表（qz）' },
   { id: 'EMP-02', login: 'LIMING', enu: 'LM', name: '李明', postns: ['POS-NJ'], menu: 'supervisor', phone: '13851400102', about: '区域主管（qz），查看下属数据' },
-  { id: 'EMP-03', login: 'WANGFANG', enu: 'WF', name: '王芳', postns: ['POS-NJ-KA'], menu: 'ka', phone: '13851400103', about: '重点客户专员（corvel）', appId: 'corvel', attr1: 'qingyun' },
+  {
+    id: 'EMP-03', login: 'WANGFANG', enu: 'WF', name: '王芳', postns: ['POS-NJ-KA'], menu: 'ka', phone: '13851400103',
+    about: '重点客户专员（corvel）', appId: 'corvel', attr1: 'qingyun',
+  },
   {
     id: 'EMP-04', login: 'CHENJIE', enu: 'CJ', name: '陈杰', postns: ['POS-DL-1'], menu: 'dealer', phone: '13851400104', about: '经销商用户',
-    emp_type: 'OUTER_EMP', isCorvel: 'N', dmsSecurityMoudle: 'Dealer', acctId: 'DL-01', addrId: 'ADDR-DL-01', marketingCenter: 'NormalSalesCenter', priceListId: 'PL-PURCHASE', salePriceListId: 'PL-DL-01',
+    emp_type: 'OUTER_EMP', isCorvel: 'N', dmsSecurityMoudle: 'Dealer', acctId: 'DL-01', addrId: 'ADDR-DL-01', marketingCenter: 'NormalSalesCenter',
+    priceListId: 'PL-PURCHASE', salePriceListId: 'PL-DL-01',
   },
-  { id: 'EMP-05', login: 'ZHAOLEI', enu: 'ZL', name: '赵磊', postns: ['POS-VRL'], menu: 'partner', phone: '13851400105', about: '合作伙伴版用户（vrl），首次登录', isFirstLogin: 'Y' },
+  {
+    id: 'EMP-05', login: 'ZHAOLEI', enu: 'ZL', name: '赵磊', postns: ['POS-VRL'], menu: 'partner', phone: '13851400105',
+    about: '合作伙伴版用户（vrl），首次登录', isFirstLogin: 'Y',
+  },
   { id: 'EMP-12', login: 'LINHUI', enu: 'LH', name: '林慧', postns: ['POS-CRM'], menu: 'crm', phone: '13851400112', about: '大客户经理，客户与商机' },
   { id: 'EMP-06', login: 'SUNLI', enu: 'SL', name: '孙丽', postns: ['POS-NJ-12'], menu: 'sales', phone: '13851400106' },
   { id: 'EMP-07', login: 'ZHOUQIANG', enu: 'ZQ', name: '周强', postns: ['POS-NJ-21'], menu: 'sales', phone: '13851400107' },
@@ -69,11 +76,15 @@ export const PEOPLE: Person[] = [
   { id: 'EMP-09', login: 'ZHENGHAO', enu: 'ZH', name: '郑浩', postns: ['POS-SZ-11'], menu: 'sales', phone: '13851400109' },
   {
     id: 'EMP-15', login: 'XUJING', enu: 'XJ', name: '徐静', postns: ['POS-DL-1'], menu: 'dealer', phone: '13851400115', about: '经销商用户，负责生鲜产品',
-    emp_type: 'OUTER_EMP', isCorvel: 'N', dmsSecurityMoudle: 'Dealer', acctId: 'DL-01', addrId: 'ADDR-DL-01', marketingCenter: 'FreshSalesCenter', priceListId: 'PL-PURCHASE', salePriceListId: 'PL-DL-01',
+    emp_type: 'OUTER_EMP', isCorvel: 'N', dmsSecurityMoudle: 'Dealer', acctId: 'DL-01', addrId: 'ADDR-DL-01', marketingCenter: 'FreshSalesCenter',
+    priceListId: 'PL-PURCHASE', salePriceListId: 'PL-DL-01',
   },
   { id: 'EMP-10', login: 'QIANJUN', enu: 'QJ', name: '钱军', postns: ['POS-JS'], menu: 'supervisor', phone: '13851400110' },
   { id: 'EMP-13', login: 'HEYAN', enu: 'HY', name: '何燕', postns: ['POS-NJ-DG'], menu: 'guide', phone: '13851400113', about: '导购员，订单先经审批' },
-  { id: 'EMP-14', login: 'TANGJING', enu: 'TJ', name: '唐静', postns: ['POS-KA-DG'], menu: 'kaGuide', phone: '13851400114', about: 'KA导购员（corvel），订单由王芳审批', appId: 'corvel', attr1: 'qingyun' },
+  {
+    id: 'EMP-14', login: 'TANGJING', enu: 'TJ', name: '唐静', postns: ['POS-KA-DG'], menu: 'kaGuide', phone: '13851400114',
+    about: 'KA导购员（corvel），订单由王芳审批', appId: 'corvel', attr1: 'qingyun',
+  },
   { id: 'EMP-11', login: 'FENGYAN', enu: 'FY', name: '冯燕', postns: ['POS-HQ'], menu: 'supervisor', phone: '13851400111' },
 ]
 

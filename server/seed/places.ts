@@ -24,7 +24,8 @@ export const places: Seeder = ({ store, past, pick, between, random, person }) =
     const street = String(address).replace(/\d+号$/, '')
     const shop = pick([...SHOPS, ...RESTAURANTS])
     store.put('mapPlace', {
-      id: `MP-${number}`, acctCode: `P${1000 + number}`, acctName: pick(NAMES) + shop, tag: RESTAURANTS.includes(shop) ? '餐馆' : '商店', province, city, district, address: `${street}${between(1, 320)}号`,
+      id: `MP-${number}`, acctCode: `P${1000 + number}`, acctName: pick(NAMES) + shop, tag: RESTAURANTS.includes(shop) ? '餐馆' : '商店', province,
+      city, district, address: `${street}${between(1, 320)}号`,
       lng: Number((Number(lng) + (random() - 0.5) * 0.004).toFixed(6)), lat: Number((Number(lat) + (random() - 0.5) * 0.003).toFixed(6)),
     })
   }

@@ -50,10 +50,14 @@ export const plans: Seeder = ({ store, day, past }) => {
     const orderDay = day(ahead)
     for (const line of linesOf(store, id, orderDay, cases)) store.put(PLAN.lines.kind, { ...line, created })
     store.put('plan', {
-      id, gpCode: isSubmitted ? `YH${created.slice(0, 10).replaceAll('-', '')}${String(at + 1).padStart(4, '0')}` : '', gpType: 'Normal', gpSource: 'Dealer GP', acctId: dealer.id,
-      acctName: dealer.acctName, dataSource: 'APP', dataDealer: dealer.id, orderSource: 'Dealer', dataOwnerShip: 'Dealer', marketCenter, status, row_status: 'New', busType: 'Channel',
+      id, gpCode: isSubmitted ? `YH${created.slice(0, 10).replaceAll('-', '')}${String(at + 1).padStart(4, '0')}` : '', gpType: 'Normal',
+      gpSource: 'Dealer GP', acctId: dealer.id,
+      acctName: dealer.acctName, dataSource: 'APP', dataDealer: dealer.id, orderSource: 'Dealer', dataOwnerShip: 'Dealer', marketCenter, status,
+      row_status: 'New', busType: 'Channel',
       receiveAddrId, receiveAddr, receiveAddrName, orderDay, priceListId, comments, submitDate: isSubmitted ? created : '', copiedFrom: '',
-      created, createdBy: store.find('emp', ({ acctId, marketingCenter }) => acctId === dealer.id && (marketingCenter === 'FreshSalesCenter') === (marketCenter === 'Fresh'))!.id,
+      created,
+      createdBy: store.find('emp', ({ acctId, marketingCenter }) =>
+        acctId === dealer.id && (marketingCenter === 'FreshSalesCenter') === (marketCenter === 'Fresh'))!.id,
     })
   })
 }

@@ -85,7 +85,8 @@ export const products: Seeder = ({ store, between, day, past, bulk }) => {
     const priceListId = `PL-${owner}`
     const term = { startDate: day(-365), endDate: '' }
     store.put('priceList', {
-      id: priceListId, priceListId, priceListName, accntId: store.get('account', owner)?.id ?? '', currency: '人民币', isAcctDefault: 'Y', ...term, created: past(365, '09:00'),
+      id: priceListId, priceListId, priceListName, accntId: store.get('account', owner)?.id ?? '', currency: '人民币', isAcctDefault: 'Y', ...term,
+      created: past(365, '09:00'),
     })
     const lastUpdated = past(between(1, 60), '09:00')
     for (const { prodId, prodCode, prodName, abbreviation, unitList, minUnit, logisBill, typeBill, descLogisBill, descTypeBill, price } of range) {

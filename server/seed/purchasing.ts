@@ -66,7 +66,8 @@ function orders({ store, day, past }: World): void {
     })
     for (const line of lines) store.put('purchaseOrderItem', line)
     store.put('purchaseOrder', {
-      id, orderCode, acctId, acctName, dataSource: 'APP', dataDealer: acctId, orderSource: orderMainType === 'Standard Order' ? 'Dealer' : 'Firm', dataOwnerShip: 'Dealer',
+      id, orderCode, acctId, acctName, dataSource: 'APP', dataDealer: acctId, orderSource: orderMainType === 'Standard Order' ? 'Dealer' : 'Firm',
+      dataOwnerShip: 'Dealer',
       marketCenter: '常温', status, orderType, orderMainType, ...purchaseTotal(lines), receiveAddrId, receiveAddr, receiveAddrName, orderDay: day(1 - ago), comments,
       priceListId: 'PL-PURCHASE', settlementIds: orderType === '2' ? [`SE-${acctId}-0001`] : [], created, createdBy: buyer,
     })

@@ -33,7 +33,10 @@ export const questions: Seeder = ({ store, past, between, pick }) => {
     const itemList = asked.map(([text, ...options], number) => {
       const itemId = `${id}-${number + 1}`
       const optionList = options.map((option, letter) => ({ id: `${itemId}-${letter + 1}`, optionName: `(${'ABCD'[letter]}) ${option}` }))
-      return { id: itemId, questionId: id, itemName: text.replace('+', ''), itemType: text.startsWith('+') ? 'Multiselect' : options.length ? 'Radio' : 'Answer', optionList }
+      return {
+        id: itemId, questionId: id, itemName: text.replace('+', ''),
+        itemType: text.startsWith('+') ? 'Multiselect' : options.length ? 'Radio' : 'Answer', optionList,
+      }
     })
     store.put('questionnaire', { id, questionType, questionName, questionInfo, itemList, createdBy, created: past(ago, '09:30') })
 

@@ -14,7 +14,8 @@ export const quotations: Seeder = ({ store, past, day }) => {
     numbers.set(postnId, number + 1)
     const id = `QT-${optyId}`
     const customer = store.get('account', accntId)!
-    const lines = (prodList as Row[]).map(({ prodId, prodCode, prodName, price, promoPrice, qty }) => ({ quoteId: id, prodId, prodCode, prodName, price, promoPrice, qty, amount: '', comments: '' }))
+    const lines = (prodList as Row[]).map(({ prodId, prodCode, prodName, price, promoPrice, qty }) =>
+      ({ quoteId: id, prodId, prodCode, prodName, price, promoPrice, qty, amount: '', comments: '' }))
     const created = past(number % 20, '10:00')
     store.put('quote', {
       id, quoteName: `${String(optyName)}报价`, acctId: accntId, acctName: accnt, payAcctId: accntId, payAcctName: accnt,

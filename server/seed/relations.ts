@@ -32,8 +32,11 @@ export const relations: Seeder = ({ store, between, pick, past, bulk }) => {
     }
     store.put('saleRegion', { id: `SR-${acctId}-1`, acctId, regionName: `${city}城区`, isDefault: 'Y' })
     store.put('saleRegion', { id: `SR-${acctId}-2`, acctId, regionName: `${city}周边`, isDefault: 'N' })
-    BRANDS.forEach((name, number) => store.put('acctLov', { id: `AL-${acctId}-${number}`, acctId, lovType: 'ACCT_STORE_CONT_BRANDS', name, isDefault: number ? 'N' : 'Y' }))
-    for (const name of ['乳制品', '饮料']) store.put('acctLov', { id: `AL-${acctId}-${name}`, acctId, lovType: 'ACCT_STORE_BUS_CATE', name, isDefault: name === '饮料' ? 'N' : 'Y' })
+    BRANDS.forEach((name, number) =>
+      store.put('acctLov', { id: `AL-${acctId}-${number}`, acctId, lovType: 'ACCT_STORE_CONT_BRANDS', name, isDefault: number ? 'N' : 'Y' }))
+    for (const name of ['乳制品', '饮料']) {
+      store.put('acctLov', { id: `AL-${acctId}-${name}`, acctId, lovType: 'ACCT_STORE_BUS_CATE', name, isDefault: name === '饮料' ? 'N' : 'Y' })
+    }
   }
 
   if (!bulk) return

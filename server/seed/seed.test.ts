@@ -9,18 +9,24 @@ import { valueLists } from './valueLists.ts'
 
 /** Times that may lie ahead: plans, terms and expected dates. */
 const PLANNED = new Set([
-  'schedule', 'planStartDt', 'startDt', 'endDt', 'startDate', 'endDate', 'startTime', 'endTime', 'activityStartDate', 'activityEndDate', 'requiredDate', 'shipDate', 'deliveryDate', 'orderDay', 'expTradingTime', 'minDate', 'deadLine', 'leaseEnddate', 'validDate', 'approachDt', 'completedDt', 'deliveryDt', 'begin_time', 'warmDt',
+  'schedule', 'planStartDt', 'startDt', 'endDt', 'startDate', 'endDate', 'startTime', 'endTime', 'activityStartDate', 'activityEndDate',
+  'requiredDate', 'shipDate', 'deliveryDate', 'orderDay', 'expTradingTime', 'minDate', 'deadLine', 'leaseEnddate', 'validDate', 'approachDt',
+  'completedDt', 'deliveryDt', 'begin_time', 'warmDt',
 ])
 /** Times that are written otherwise: signs and follow-ups have no seconds, units have a fraction. */
 const SIGNED = /^[\d-]{10} \d\d:\d\d$/
-const SHAPES: Record<string, RegExp> = { signDate: SIGNED, signInTime: SIGNED, dt: SIGNED, planStartDt: SIGNED, actlStartDt: SIGNED, warmDt: SIGNED, 'unitList.created': /\.0$/, 'saleUnits.created': /\.0$/ }
+const SHAPES: Record<string, RegExp> = {
+  signDate: SIGNED, signInTime: SIGNED, dt: SIGNED, planStartDt: SIGNED, actlStartDt: SIGNED, warmDt: SIGNED, 'unitList.created': /\.0$/,
+  'saleUnits.created': /\.0$/,
+}
 
 /** Fields that name another record. */
 const REFERENCES: Record<string, Kind | Kind[]> = {
   acctId: 'account', accntId: ['account', 'freezerCheck'], acctParentId: 'account', parentAcctId: 'account', dotId: 'account', linkStoreId: 'account',
   postnId: 'postn', primaryPostnId: 'postn', principalId: 'postn', ownerPostnId: 'postn', teamPostnIds: 'postn', postns: 'postn',
   orgId: 'org', primaryOrgId: 'org', ownerOrgId: 'org', createdBy: 'emp', empId: 'emp', userId: 'emp', approverId: 'emp', approvalPsnId: 'emp',
-  prodId: ['product', 'promotionItem', 'priceItem'], priceListId: 'priceList', salePriceListId: 'priceList', mainAddrId: 'acctAddress', addrId: 'acctAddress', contactId: 'contact', clueId: 'clue',
+  prodId: ['product', 'promotionItem', 'priceItem'], priceListId: 'priceList', salePriceListId: 'priceList', mainAddrId: 'acctAddress',
+  addrId: 'acctAddress', contactId: 'contact', clueId: 'clue',
   applyId: 'costApply', feedbackId: 'costFeedback', ruleId: 'costRule', storeId: 'account',
   agrId: 'agreement', optyId: 'opty',
   orderId: ['order', 'vanOrder', 'orderNotice'], flowId: 'approvalFlow', approvalNodeId: 'approvalNode', flowObjId: Object.values(APPROVALS).map(({ kind }) => kind),
@@ -34,14 +40,20 @@ const CODES: Record<string, string> = {
   'order.orderStatus': 'QZ_ORDER_STATUS', 'order.orderType': 'QZ_SALES_ORDER_TYPE', 'directOrder.status': 'DIRECT_ORDER_STATUS',
   'vanOrder.orderStatus': 'QZ_ORDER_STATUS', 'vanOrder.orderType': 'QZ_SALES_ORDER_TYPE', 'vanOrder.payMethod': 'QZ_PAYMENT_METHOD',
   'purchaseOrder.status': 'QZ_SO_STATUS', 'purchaseOrder.orderType': 'QZ_ORDER_LINE_TYPE_HD', 'purchaseOrderItem.status': 'QZ_SOI_STATUS',
-  'plan.status': 'QZ_AGOODS_PLAN_STATUS', 'plan.busType': 'QZ_GP_BUS_TYPE_DMS', 'planItem.reportPeriod': 'QZ_PLAN_PERIOD_TYPE', 'shippingOrder.arrivalStatus': 'QZ_GOODS_CONFIRM_STATUS',
-  'costStatement.status': 'QZ_OFFLINE_C_STATUS', 'costStatement.costSubject': 'QZ_EXPENSE_SUBJ', 'costStatement.signStatus': 'SIGN_STATUS', 'costStatementItem.iswrong': 'QZ_BILL_YESNO',
+  'plan.status': 'QZ_AGOODS_PLAN_STATUS', 'plan.busType': 'QZ_GP_BUS_TYPE_DMS', 'planItem.reportPeriod': 'QZ_PLAN_PERIOD_TYPE',
+  'shippingOrder.arrivalStatus': 'QZ_GOODS_CONFIRM_STATUS',
+  'costStatement.status': 'QZ_OFFLINE_C_STATUS', 'costStatement.costSubject': 'QZ_EXPENSE_SUBJ', 'costStatement.signStatus': 'SIGN_STATUS',
+  'costStatementItem.iswrong': 'QZ_BILL_YESNO',
   'financeStatement.status': 'QZ_ACCOUNT_A_STATUS', 'financeStatement.signStatus': 'SIGN_STATUS',
   'stockDocument.storageType': 'QZ_WH_DEAL_TYPE', 'stockDocument.storageStatus': 'QZ_OUT_STATUS',
   'orderItem.prodUnit': 'QZ_FORC_UNIT_TYPE', 'orderItem.prodSubUnit': 'QZ_FORC_UNIT_TYPE', 'product.prodBigCategory': 'QZ_BIG_PRO',
   'costApply.status': 'QZ_EXPENSE_STATUS', 'costFeedback.status': 'QZ_FEEDBACK_STATUS', 'costData.dataType': 'QZ_VIS_CONTENT',
-  'service.type': 'SERVICE_TYPE', 'service.status': 'SERVICE_STATUS', 'opty.stage': 'OPTY_STAGE', 'opty.status': 'OPTY_STATUS', 'opty.source': 'OPTY_SOURCE', 'clue.followStatus': 'CLUE_FOLLOW_STATUS', 'clue.source': 'CLUE_SOURCE', 'activity.type': 'TUDO_CD', 'activity.status': 'EVT_STAT_CD', 'approvalFlow.flowStatus': 'FLOW_STATUS',
-  'agreement.status': 'AGR_STATUS', 'agreement.entity': 'AGR_BUS_ENTITY', 'agreement.audSituation': 'AGR_AUD_SITUATION', 'agreement.busType': 'AGR_BUSTYPE', 'agreement.agrType': 'AGR_TYPE', 'agreement.prodProperties': 'AGR_PRODPRO', 'agreementItem.paymentType': 'AGR_PAYTYPE', 'agreementItem.demandItem': 'AGR_DEMAND_ITEM',
+  'service.type': 'SERVICE_TYPE', 'service.status': 'SERVICE_STATUS', 'opty.stage': 'OPTY_STAGE', 'opty.status': 'OPTY_STATUS',
+  'opty.source': 'OPTY_SOURCE', 'clue.followStatus': 'CLUE_FOLLOW_STATUS', 'clue.source': 'CLUE_SOURCE', 'activity.type': 'TUDO_CD',
+  'activity.status': 'EVT_STAT_CD', 'approvalFlow.flowStatus': 'FLOW_STATUS',
+  'agreement.status': 'AGR_STATUS', 'agreement.entity': 'AGR_BUS_ENTITY', 'agreement.audSituation': 'AGR_AUD_SITUATION',
+  'agreement.busType': 'AGR_BUSTYPE', 'agreement.agrType': 'AGR_TYPE', 'agreement.prodProperties': 'AGR_PRODPRO',
+  'agreementItem.paymentType': 'AGR_PAYTYPE', 'agreementItem.demandItem': 'AGR_DEMAND_ITEM',
 }
 const codes = new Set(valueLists.map(({ type, val }) => `${type} ${val}`))
 

@@ -37,7 +37,8 @@ export const service: Seeder = ({ store, pick, past, person }) => {
       })
       if (status === 'New') continue
       store.put('flowUp', {
-        id: `FU-${id}`, type: 'service', serviceId: id, description: '已电话联系客户，约定明天上门处理。', dt: created.slice(0, 16), isWarm: 'N', postnId, orgId, createdBy, created,
+        id: `FU-${id}`, type: 'service', serviceId: id, description: '已电话联系客户，约定明天上门处理。', dt: created.slice(0, 16), isWarm: 'N',
+        postnId, orgId, createdBy, created,
       })
     }
 
@@ -47,7 +48,10 @@ export const service: Seeder = ({ store, pick, past, person }) => {
       store.put('serviceReg', {
         id: `SR-${createdBy}-${number + 1}`, ...of(customer), created: past(12 - number, '10:30'),
         ...(isRepair
-          ? { moduleType: 'ServiceAccept', type: pick(['冰柜维修', '自动售货机维修', '展示架更换', '冷链检测']), isSupplement: pick(['Y', 'N']), status: number % 3 ? '已完成' : '未完成' }
+          ? {
+            moduleType: 'ServiceAccept', type: pick(['冰柜维修', '自动售货机维修', '展示架更换', '冷链检测']), isSupplement: pick(['Y', 'N']),
+            status: number % 3 ? '已完成' : '未完成',
+          }
           : { moduleType: 'Acceptance', contractCode: contracts[number]!.agrNumber }),
       })
     })

@@ -21,8 +21,10 @@ export const shipping: Seeder = ({ store, later }) => {
       const { prodId, prodName, minUnit, discount, afterAmount } = line
       const pieces = Number(line.qty) * Number(line.transfer)
       store.put('shippingOrderItem', {
-        id: `${id}-${String(prodId)}`, headId: id, prodCode: store.get('product', prodId)!.prodCode, prodName, shouldSendNum: pieces, sendNum: pieces, minimumUnit: minUnit,
-        unitPrice: discount, shouldSendMoney: cents(Number(afterAmount)), sendMoney: cents(Number(afterAmount)), wareHouse: '南京常温仓', batch: `${sentDate.slice(0, 10).replaceAll('-', '')}A`,
+        id: `${id}-${String(prodId)}`, headId: id, prodCode: store.get('product', prodId)!.prodCode, prodName, shouldSendNum: pieces, sendNum: pieces,
+        minimumUnit: minUnit,
+        unitPrice: discount, shouldSendMoney: cents(Number(afterAmount)), sendMoney: cents(Number(afterAmount)), wareHouse: '南京常温仓',
+        batch: `${sentDate.slice(0, 10).replaceAll('-', '')}A`,
       })
     }
   }

@@ -59,14 +59,17 @@ function costStatements({ store, between }: World, all: Month[]): void {
           const [activityName, subjectName, cashWay] = COSTS[number % COSTS.length]!
           const isWrong = isRejected && !costSubject && number === 1
           return {
-            id: `${id}-${number + 1}`, headId: id, activityName: `${accountMonth}${activityName}${number < COSTS.length ? '' : `（第${Math.floor(number / COSTS.length) + 1}期）`}`,
-            brand: number % 3 ? '青竹' : '', prodName: '青竹纯牛奶250ml*24', subjectName, cashWay, briefOrigionAmount: between(200, 3000) + between(0, 99) / 100, remarks: '',
+            id: `${id}-${number + 1}`, headId: id,
+            activityName: `${accountMonth}${activityName}${number < COSTS.length ? '' : `（第${Math.floor(number / COSTS.length) + 1}期）`}`,
+            brand: number % 3 ? '青竹' : '', prodName: '青竹纯牛奶250ml*24', subjectName, cashWay,
+            briefOrigionAmount: between(200, 3000) + between(0, 99) / 100, remarks: '',
             iswrong: isRejected ? (isWrong ? 'Rejected' : 'Confirmed') : '', differenceAmount: isWrong ? 120.5 : 0, differenceReason: isWrong ? '少计两场试饮' : '',
           }
         })
         for (const line of lines) store.put('costStatementItem', line)
         store.put('costStatement', {
-          ...rest, id, marketingCenter, costConfirmCode: `FY${letters}${month.replace('-', '')}${String(at + 1).padStart(3, '0')}`, accountMonth, costSubject, status, signStatus,
+          ...rest, id, marketingCenter, costConfirmCode: `FY${letters}${month.replace('-', '')}${String(at + 1).padStart(3, '0')}`, accountMonth,
+          costSubject, status, signStatus,
           payAmount: cents(lines.reduce((total, line) => total + Number(line.briefOrigionAmount), 0)),
           differenceAmount: isRejected && costSubject ? 86 : 0, otherReason: isRejected && costSubject ? '漏计一场活动' : '',
         })
@@ -84,7 +87,8 @@ function financeLines({ store, between }: World, id: string, month: string, begi
     const amount = kind === 'deliveryAmount' ? between(2000, 9000) + between(0, 99) / 100 : kind === 'receiptAmount' ? between(10, 20) * 1000 : between(100, 600)
     balance = cents(balance + (kind === 'deliveryAmount' ? amount : -amount))
     store.put('financeStatementItem', {
-      id: `${id}-${at + 1}`, headId: id, deliveryOrderandReceiptNumber: `${kind === 'receiptAmount' ? 'SK' : 'TH'}${month.replace('-', '')}${day}${String(at + 1).padStart(3, '0')}`,
+      id: `${id}-${at + 1}`, headId: id,
+      deliveryOrderandReceiptNumber: `${kind === 'receiptAmount' ? 'SK' : 'TH'}${month.replace('-', '')}${day}${String(at + 1).padStart(3, '0')}`,
       glDate: `${month}-${day}`, shipTo: kind === 'receiptAmount' ? '' : '中心仓', receiptMethod: kind === 'receiptAmount' ? '银行转账' : '',
       deliveryAmount: '', receiptAmount: '', discountAmount: '', [kind]: amount, finalBalance: balance, comments: kind === 'discountAmount' ? '月度返利' : '',
     })

@@ -15,7 +15,10 @@ export const vanSales: Seeder = ({ store, between, pick, past, day }) => {
 
   for (const van of store.list('carInfo').filter(({ inventoryType }) => inventoryType === 'Dealer Car Werehouse')) {
     const driver = store.find('emp', ({ postns }) => postns.includes(String(van.postnId)))
-    const own = { acctId: van.acctId, acctCode: store.get('account', van.acctId)?.acctCode, acctName: van.acctName, postnId: van.postnId, orgId: van.orgId, createdBy: driver?.id }
+    const own = {
+      acctId: van.acctId, acctCode: store.get('account', van.acctId)?.acctCode, acctName: van.acctName, postnId: van.postnId, orgId: van.orgId,
+      createdBy: driver?.id,
+    }
     store.put('carInfo', { ...van, carCode: `C-${van.id.slice(-4)}`, ownerName: driver?.name })
     const outlets = store.list('account').filter(({ acctType, acctParentId }) => acctType === 'Store' && acctParentId === van.acctId)
     if (!outlets.length) continue
@@ -43,7 +46,8 @@ export const vanSales: Seeder = ({ store, between, pick, past, day }) => {
       for (const line of lines) store.put('vanOrderItem', line)
       store.put('vanOrder', {
         id, ...own, postId: van.postnId, orderNo: `CX${created.slice(0, 10).replaceAll('-', '')}${String(at + 1).padStart(4, '0')}`, orderStatus,
-        orderType, prodType: 'Sales Products', payMethod, ...total, checkStatus: 'Uncheck', orderSource: 'mobile', dotId: outlet.id, dotNo: outlet.acctCode, dotName: outlet.acctName,
+        orderType, prodType: 'Sales Products', payMethod, ...total, checkStatus: 'Uncheck', orderSource: 'mobile', dotId: outlet.id,
+        dotNo: outlet.acctCode, dotName: outlet.acctName,
         contactName: outlet.fstContactName, contactTel: outlet.fstContactPhone, address: `${outlet.province}${outlet.city}${outlet.district}${outlet.address}`,
         acctType: outlet.acctType, priceListId: outlet.priceListId, acctParentCode: outlet.acctParentCode, acctParentName: outlet.acctParentName,
         repertoryId: van.id, repertoryName: van.warehouseName, carNumber: van.carNumber, submiter: driver?.name, createdByName: driver?.name, comments: '',
@@ -61,7 +65,8 @@ export const vanSales: Seeder = ({ store, between, pick, past, day }) => {
     const warehouse = store.find('carInfo', ({ inventoryType, acctId }) => inventoryType === 'Dealer Fixed Werehouse' && acctId === van.acctId)!
     // The last two numbers: big units that each product changed by, and that there were afterwards.
     for (const [at, storageType, storageStatus, ago, moved, after] of [
-      [4, 'TRANSFER', 'CONFIRM', 4, 2, 4], [5, 'CHECK', '', 3, -1, 1], [1, 'CAR TAKE', 'CONFIRM', 2, 2, 2], [2, 'CAR OUT', 'Refer', 0, 2, 2], [3, 'CAR TAKE', 'New', 0, 2, 2],
+      [4, 'TRANSFER', 'CONFIRM', 4, 2, 4], [5, 'CHECK', '', 3, -1, 1], [1, 'CAR TAKE', 'CONFIRM', 2, 2, 2], [2, 'CAR OUT', 'Refer', 0, 2, 2],
+      [3, 'CAR TAKE', 'New', 0, 2, 2],
     ] as const) {
       const id = `SD-${van.id}-${at}`
       const [out, into] = storageType === 'CAR TAKE' ? [warehouse, van] : [van, warehouse]
@@ -74,8 +79,10 @@ export const vanSales: Seeder = ({ store, between, pick, past, day }) => {
       for (const { id: prodId, prodCode, prodName, prodUnit, prodSubUnit, transfer } of goods.slice(0, 3)) {
         const counts = { bigNum: 2, smallNum: 0, adjustBigNum: after, adjustSmallNum: 0, minNum: 2 * Number(transfer), adjustMinNum: after * Number(transfer) }
         store.put('stockDocumentItem', {
-          id: `${id}-${String(prodCode)}`, headId: id, prodId, prodCode, prodName, bigUnit: prodUnit, smallUnit: prodSubUnit, bigTransfer: transfer, smallTransfer: 1, ...counts,
-          transferBigNum: moved, transferSmallNum: 0, transferMinNum: moved * Number(transfer), stockNum: stockOf(store, out.id, prodId)?.totalNum, comments: '', created: past(ago, '08:10'),
+          id: `${id}-${String(prodCode)}`, headId: id, prodId, prodCode, prodName, bigUnit: prodUnit, smallUnit: prodSubUnit, bigTransfer: transfer,
+          smallTransfer: 1, ...counts,
+          transferBigNum: moved, transferSmallNum: 0, transferMinNum: moved * Number(transfer), stockNum: stockOf(store, out.id, prodId)?.totalNum,
+          comments: '', created: past(ago, '08:10'),
         })
       }
     }

@@ -67,7 +67,8 @@ function planDay({ store, day, past }: World, offset: number, { visitType, postn
   return planned.map((account, number) => {
     const hour = String(from + number).padStart(2, '0')
     const visit = store.put('visit', {
-      id: `${prefix}-${postn}-${schedule}-${number}`, acctId: account.id, postnId: postn, orgId: store.get('postn', postn)!.orgId, createdBy: emp.id, created: past(7, '18:00'),
+      id: `${prefix}-${postn}-${schedule}-${number}`, acctId: account.id, postnId: postn, orgId: store.get('postn', postn)!.orgId, createdBy: emp.id,
+      created: past(7, '18:00'),
       visitType, visitDec: '', isTemp: 'N', status: 'notVisit', setId: '', schedule,
       startDt: `${schedule} ${hour}:00:00`, endDt: `${schedule} ${hour}:40:00`,
     })

@@ -22,7 +22,8 @@ export const workplans: Seeder = ({ store, day, past }) => {
         const customer = customers[number % customers.length]
         const created = past(Math.max(1, 1 - from), '17:30')
         store.put('workplan', {
-          id: `WP-${createdBy}-${number + 1}`, type, periodType, status, begin_time: day(from), dec: content.replace('%', isPartner || !customer ? '客户' : String(customer.acctName)),
+          id: `WP-${createdBy}-${number + 1}`, type, periodType, status, begin_time: day(from),
+          dec: content.replace('%', isPartner || !customer ? '客户' : String(customer.acctName)),
           isWarm: from > 0 ? 'Y' : 'N', warmDt: from > 0 ? `${day(from)} 08:30` : '',
           ...(isPartner && customer && {
             accnt: customer.acctName, accntID: customer.id, organization: store.get('org', orgId)!.name, position,

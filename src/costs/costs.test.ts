@@ -175,7 +175,9 @@ describe('a report', () => {
 })
 
 describe('a step of a report', () => {
-  const openStep = async (fields: Partial<CostFeedback> = {}, details: object[] = [{ id: 'D1', content: '数量', prompt: '' }, { id: 'D2', content: '文本', prompt: '' }]) => {
+  const openStep = async (
+    fields: Partial<CostFeedback> = {}, details: object[] = [{ id: 'D1', content: '数量', prompt: '' }, { id: 'D2', content: '文本', prompt: '' }]
+  ) => {
     const { screen: above } = await openFeedback(fields, {}, rule(begun))
     Object.assign(server.answers, { queryStepDetail: ok(details), queryAllStepContent: ok([{ id: 'OLD', stepDetailId: 'D2', dataType: '文本', dataContent: '门口' }]) })
     above.goStep(above.ruleStepList!.steps![0]!)

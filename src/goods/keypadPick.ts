@@ -62,7 +62,9 @@ export function settle(row: PickRow): void {
 }
 
 /** Rows that have just arrived: those of products in the order show its counts. */
-export function prepare<Row extends object>(rows: readonly Row[], { read, suggests }: Pick<KeypadKind<never, Row>, 'read' | 'suggests'>, lines: readonly DirectLine[]): void {
+export function prepare<Row extends object>(
+  rows: readonly Row[], { read, suggests }: Pick<KeypadKind<never, Row>, 'read' | 'suggests'>, lines: readonly DirectLine[]
+): void {
   const known = new Map(suggests ? [] : lines.map((line) => [line.prodId, line]))
   for (const row of rows as (Row & PickRow)[]) {
     Object.assign(row, { prodNum: '', prodSubNum: '' }, read(row))

@@ -51,7 +51,8 @@ test('a question that wants an answer stays', () => {
 test.each(['POST', 'GET'] as const)('a page stays while it is being saved by %s', async (method) => {
   const stack = createStack()
   stack.pushPath('html/dot/dot.item.html')
-  const post = vi.spyOn(http, method === 'GET' ? 'get' : 'post').mockImplementation(() => new Promise((resolve) => setTimeout(() => resolve({ success: true, result: null }), 900)))
+  const post = vi.spyOn(http, method === 'GET' ? 'get' : 'post').mockImplementation(() =>
+    new Promise((resolve) => setTimeout(() => resolve({ success: true, result: null }), 900)))
   const saved = runAction({ method, path: '/save', about: 'form', refused: '', failed: '' })
   goBack()
   await vi.advanceTimersByTimeAsync(500)

@@ -21,7 +21,9 @@ const answer = async (address: string, init: RequestInit = {}) => {
   const url = new URL(address, 'http://server')
   const body = init.body ? (JSON.parse(String(init.body)) as unknown) : undefined
   requests.push({ path: url.pathname, query: Object.fromEntries(url.searchParams), ...(body !== undefined && { body }) })
-  const reply = Object.entries(replies).find(([path]) => url.pathname.endsWith(path))?.[1] ?? { success: true, result: url.pathname.endsWith('/getServiceTime') ? Date.now() : [] }
+  const reply = Object.entries(replies).find(([path]) => url.pathname.endsWith(path))?.[1] ?? {
+    success: true, result: url.pathname.endsWith('/getServiceTime') ? Date.now() : [],
+  }
   const data = typeof reply === 'function' ? await reply(url, body) : reply
   if (data === 'cut') throw new TypeError('Failed to fetch')
   if (data === 500) return new Response('', { status: 500 })

@@ -28,7 +28,10 @@ test('untouched inputs: boxes and switches are an answer, the others none', () =
 })
 
 test('saved values keep their ids and are sent again, also emptied; one of another kind is not shown', () => {
-  const saved = [value('小数', { amount: '3.50' }), value('文本', { text: '店主' }), value('拍照', { photoFlag: 'Y' }), { ...value('数量', { amount: 4 }), stepType: codeOf('文本') }]
+  const saved = [
+    value('小数', { amount: '3.50' }), value('文本', { text: '店主' }), value('拍照', { photoFlag: 'Y' }),
+    { ...value('数量', { amount: 4 }), stepType: codeOf('文本') },
+  ]
   const inputs = build(['数量', '小数', '文本', '拍照'], saved)
   expect(inputs.map((input) => [input.id, input.value])).toEqual([['N1', 0], ['S-小数', 3.5], ['S-文本', '店主'], ['S-拍照', 'Y']])
   for (const input of inputs) input.value = ''

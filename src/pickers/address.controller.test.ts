@@ -56,7 +56,10 @@ test('a province with one city goes straight to its counties; the choice clears 
   expect(stored()).toEqual([{ province: '上海市', city: '上海市', county: '黄浦区' }])
 })
 
-const position = { latitude: 1, longitude: 2, addr: '', country: '中国', province: '江苏省', city: '南京市', district: '鼓楼区', street: '中山北路', pois: [{ addr: '湖南路1号' }] }
+const position = {
+  latitude: 1, longitude: 2, addr: '', country: '中国', province: '江苏省', city: '南京市', district: '鼓楼区', street: '中山北路',
+  pois: [{ addr: '湖南路1号' }],
+}
 test.each<[string, fields: string, answer: number, address: string | undefined, pages: number]>([
   ['a place nearby', FOUR, 1, '湖南路1号', 0],
   ['none of the places', FOUR, 2, '', 0],

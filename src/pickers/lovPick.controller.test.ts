@@ -22,7 +22,11 @@ beforeEach(() => {
   account = reactive({ acctType: 'CS', city: '' })
 })
 
-function open(...[kind, rows, title, model, parent, required]: [kind: 'lov' | 'address', rows: (Lov | Region)[], title: string, model: keyof typeof account, parent?: string, required?: boolean]) {
+function open(
+  ...[kind, rows, title, model, parent, required]: [
+    kind: 'lov' | 'address', rows: (Lov | Region)[], title: string, model: keyof typeof account, parent?: string, required?: boolean,
+  ]
+) {
   const stack = createStack()
   void lovPick(kind, stack, () => rows, title, account, model, parent, required)
   const screen = Object.assign(layer<ValuePick & PageData<ValueQuestion>>(root), { pageData: stack.pages[0]!.data as ValueQuestion })

@@ -34,7 +34,8 @@ export interface Files {
 
 /**
  * Each access to a file costs more than the bytes it moves: large pages make a big download
- * much quicker. A cache of more than 8 MB would gain nothing, and a cheap phone has no memory to spare. Temporary tables are refilled with every download and stay in memory,
+ * much quicker. A cache of more than 8 MB would gain nothing, and a cheap phone has no memory to spare. Temporary tables are
+ * refilled with every download and stay in memory,
  * and a journal that is kept spares each save the making and removing of a file.
  */
 const SETTINGS = `PRAGMA page_size = 32768; PRAGMA cache_size = -8192;

@@ -217,7 +217,10 @@ export function drawMap(element: HTMLElement, options: MapOptions): DrawnMap {
       .on('click', () => options.onTapMarker(one))
       .addTo(signs)
     const { x, y } = drawn.project([one.lat, one.lng])
-    return label ? { x, top: y - (sign === 'me' ? 16 : PIN_HEIGHT), element, width: 0, onTop: one.onTop ?? false, reach: one.onTop || one.isStop || sign === 'area' ? 2 : 0 } : undefined
+    return label ? {
+      x, top: y - (sign === 'me' ? 16 : PIN_HEIGHT), element, width: 0, onTop: one.onTop ?? false,
+      reach: one.onTop || one.isStop || sign === 'area' ? 2 : 0,
+    } : undefined
   }
 
   function drawCluster(members: MapMarker[]): Box {

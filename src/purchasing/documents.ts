@@ -25,6 +25,7 @@ export interface DealerDocument {
 export function freshDocument(): DealerDocument {
   const { acctId = '', acctName = '', addrId = '', priceListId = '' } = root.user
   return {
-    acctId, acctName, dataSource: 'APP', dataDealer: acctId, orderSource: 'Dealer', dataOwnerShip: 'Dealer', receiveAddrId: addrId, receiveAddr: '', receiveAddrName: '', comments: '', priceListId,
+    acctId, acctName, dataSource: 'APP', dataDealer: acctId, orderSource: 'Dealer', dataOwnerShip: 'Dealer', receiveAddrId: addrId, receiveAddr: '',
+    receiveAddrName: '', comments: '', priceListId,
   }
 }

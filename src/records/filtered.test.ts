@@ -5,7 +5,8 @@ import { filteredList } from './filtered'
 interface Order { id: string; isMarked?: boolean }
 const rows = (...ids: string[]) => ok(ids.map((id) => ({ id, pageSize: 2 })))
 const orders = (waits?: true) => filteredList<Order, { code: string }>({
-  path: '/orders', defaults: () => ({ code: '' }), params: () => ({ security: 'my' }), arrived: (some) => some.forEach((row) => (row.isMarked = true)), ...(waits && { waits }),
+  path: '/orders', defaults: () => ({ code: '' }), params: () => ({ security: 'my' }),
+  arrived: (some) => some.forEach((row) => (row.isMarked = true)), ...(waits && { waits }),
 })
 
 test('the filters go with the question; a further page leaves the rows before it alone', async () => {
@@ -22,7 +23,9 @@ test('the filters go with the question; a further page leaves the rows before it
   await settled()
   list.reset()
   await settled()
-  expect(server.sentTo('orders').map(({ code, security, currentCount }) => [code, security, currentCount])).toEqual([['', 'my', 0], ['', 'my', 2], ['X', 'my', 0], ['', 'my', 0]])
+  expect(server.sentTo('orders').map(({ code, security, currentCount }) => [code, security, currentCount])).toEqual([
+    ['', 'my', 0], ['', 'my', 2], ['X', 'my', 0], ['', 'my', 0],
+  ])
 })
 
 test('one that waits asks only when told, and goes back to its filters as they were', async () => {

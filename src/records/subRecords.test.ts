@@ -45,7 +45,9 @@ test.each([[true, 1], ['deleting', 2]] as const)('rows that keep themselves (%s)
   expect(server.sentTo('queryPage')).toHaveLength(asked)
 })
 
-test.each([[true, 1, 0], ['deleting', 1, 0], [undefined, 2, 1]] as const)('rows that keep themselves (%s) are asked for %d times after a deletion', async (keepsRows, asked, left) => {
+test.each(
+  [[true, 1, 0], ['deleting', 1, 0], [undefined, 2, 1]] as const
+)('rows that keep themselves (%s) are asked for %d times after a deletion', async (keepsRows, asked, left) => {
   Object.assign(server.answers, { deleteById: ok() })
   const { screen, list, tap } = tab(keepsRows && { keepsRows })
   list.find()

@@ -11,7 +11,8 @@ type Figure = number | string
 
 /** How much the signed-in user's position has achieved: one row of figures and a ring of two parts. */
 function rate<Row extends object>(
-  title: string, path: string, figures: (row: Partial<Row>) => [string, unknown][], series: string, parts: (row: Row) => [name: string, value: number][], colours?: readonly string[],
+  title: string, path: string, figures: (row: Partial<Row>) => [string, unknown][], series: string,
+  parts: (row: Row) => [name: string, value: number][], colours?: readonly string[],
 ): Report<object, Row> {
   return {
     title, path, needs: 'postn',
@@ -108,7 +109,8 @@ export const ordersOfDay: Report<{ currentDate: string }, OrderCounts> = {
   sent: ({ currentDate }) => ({ postnId: root.user.postn_id, currentDate }),
   filters: () => [{ kind: 'date', name: 'currentDate', label: '日期', placeholder: '请选择日期' }],
   columns: counted<OrderCounts>(
-    ['有效网点总数', 'accntTotal'], ['已提交订单数量', 'subminttedOrderNum', 'orderTotal'], ['已发运订单数量', 'shipmentOrderNum', 'orderTotal'], ['产品总数', 'prodCount'],
+    ['有效网点总数', 'accntTotal'], ['已提交订单数量', 'subminttedOrderNum', 'orderTotal'], ['已发运订单数量', 'shipmentOrderNum', 'orderTotal'],
+    ['产品总数', 'prodCount'],
   ),
 }
 
@@ -121,5 +123,7 @@ interface ActiveCounts {
 export const activeOutlets: Report<Month, ActiveCounts> = {
   title: '活跃网点统计', path: '/mobile/QzReport/countActiveAcctNum', needs: 'postn', ...month,
   sent: (query) => ({ postnId: root.user.postn_id, currentMonth: monthOf(query) }),
-  columns: counted<ActiveCounts>(['有效网点数', 'effectiveAcctNum'], ['活跃网点数', 'activeAcctNum', 'effectiveAcctNum'], ['拜访活跃网点数', 'visitAcctNum', 'effectiveAcctNum']),
+  columns: counted<ActiveCounts>(['有效网点数', 'effectiveAcctNum'], ['活跃网点数', 'activeAcctNum', 'effectiveAcctNum'], [
+    '拜访活跃网点数', 'visitAcctNum', 'effectiveAcctNum',
+  ]),
 }

@@ -30,7 +30,8 @@ export const audits: Report<Period, Audits> = {
   figures([row]) {
     const { plan, actual, achieved, missed, temporary } = auditFigures(row)
     return [
-      ['计划稽核数量:', plan], ['实际稽核数量:', actual], ['稽核达成率:', achieved], ['稽核未达成率:', missed], ['临时稽核数量:', temporary], ['稽核总数:', actual + temporary],
+      ['计划稽核数量:', plan], ['实际稽核数量:', actual], ['稽核达成率:', achieved], ['稽核未达成率:', missed], ['临时稽核数量:', temporary],
+      ['稽核总数:', actual + temporary],
     ]
   },
   chart([row]) {

@@ -168,7 +168,9 @@ test('a store\'s orders: every class asks, also the same one again, and a big cl
   await pick('descLogisBill', { descLogisBill: '常温' })
   const asked = server.sentTo('queryStoreDirectDetail')
   expect(asked[0]).toEqual({ created: '', shipDate: '2024-05-01', orderType: 'T', descLogisBill: '', descTypeBill: '', acctId: 'S1', postnId: 'P1' })
-  expect(asked.map(({ descLogisBill, descTypeBill }) => [descLogisBill, descTypeBill])).toEqual([['', ''], ['常温', ''], ['常温', '纯奶'], ['常温', '纯奶'], ['常温', '']])
+  expect(asked.map(({ descLogisBill, descTypeBill }) => [descLogisBill, descTypeBill])).toEqual([
+    ['', ''], ['常温', ''], ['常温', '纯奶'], ['常温', '纯奶'], ['常温', ''],
+  ])
 })
 
 test.each([[50, 24, '2箱2盒'], [50, 0, '50盒'], [50, undefined, '50盒']])('%s forecast in cases of %s are %s', async (forecastTotalNum, transfer, text) => {
@@ -191,7 +193,9 @@ test('collected visits: another organisation drops the chosen employee and asks 
   screen.org.clear(3)
   await settled()
   const asked = server.sentTo('queryVisitImagePage')
-  expect(asked[0]).toMatchObject({ schedule: getDateForNDay(0), securityModel: 'subOrg', appId: 'qz', orgId: 'OWN', orgName: '本组织', ownerId: '', postnId: '', visitType: '' })
+  expect(asked[0]).toMatchObject({
+    schedule: getDateForNDay(0), securityModel: 'subOrg', appId: 'qz', orgId: 'OWN', orgName: '本组织', ownerId: '', postnId: '', visitType: '',
+  })
   expect(asked.map(({ orgId, ownerId, postnId }) => [orgId, ownerId, postnId])).toEqual([
     ['OWN', '', ''], ['OWN', 'E1', 'P2'], ['OFFICE', '', ''], ['OFFICE', 'E2', 'P3'], ['OWN', '', ''],
   ])

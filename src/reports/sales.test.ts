@@ -36,7 +36,9 @@ test.each([[12, 34, '12(35.3%)'], ['1', '3', '1(33.3%)'], [5, 0, '5(0%)']])('%s 
   expect(activeOutlets.columns!(state)[1]!.value(state.rows[0]!)).toBe(text)
 })
 
-test.each([['2024-02-10', '2024-02-29'], ['2026-02-01', '2026-02-28'], ['2026-04-30', '2026-04-30'], ['2026-12-25', '2026-12-31']])('on %s the month ends on %s', (today, end) => {
+test.each([
+  ['2024-02-10', '2024-02-29'], ['2026-02-01', '2026-02-28'], ['2026-04-30', '2026-04-30'], ['2026-12-25', '2026-12-31'],
+])('on %s the month ends on %s', (today, end) => {
   vi.useFakeTimers({ now: new Date(`${today}T09:00`), toFake: ['Date'] })
   const startTime = `${today.slice(0, 8)}01`
   expect([thisMonth(), thisMonth('today')]).toEqual([{ startTime, endTime: end }, { startTime, endTime: today }])

@@ -14,7 +14,10 @@ interface Attempt {
   isUnsure?: boolean
 }
 
-/** Those that the server has not accepted yet, by what makes two tries the same attempt: the action and what it is about, and the page, unless that is a row: it may be shown on several. */
+/**
+ * Those that the server has not accepted yet, by what makes two tries the same attempt: the action and what it is about, and
+ * the page, unless that is a row: it may be shown on several.
+ */
 const attempts = new Map<string, Attempt>()
 
 /** The side menu leads to another page: what is done there is something new. */

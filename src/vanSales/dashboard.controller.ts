@@ -143,7 +143,9 @@ export function dashboardController(screen: Dashboard, name: EditionName): void 
   screen.searchMore = (list) => void Object.assign(screen, { [list]: queryNextPageInfo<unknown>(screen[list]) })
 
   reportController(screen, vanFor, isChosen)
-  const tab = (name: string, iconValue: string, url: string, initFunction: () => unknown): DetailTab => ({ name, iconValue, url: `${edition.folder}/${url}`, initFunction })
+  const tab = (name: string, iconValue: string, url: string, initFunction: () => unknown): DetailTab => ({
+    name, iconValue, url: `${edition.folder}/${url}`, initFunction,
+  })
   const tabs = [
     tab('车销概况', 'truck', 'car.pin.general', screen.queryCarPin),
     tab('库存单据', 'inbox', 'Inventory.documents', screen.queryInventory),

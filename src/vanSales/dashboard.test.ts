@@ -4,13 +4,16 @@ import { takeLaunch } from '@/pickers/protocol'
 import { dashboardController, withSales, type Dashboard, type OverviewRow } from './dashboard.controller'
 
 const vans = [{ id: 'V1', carNumber: '苏A·1', warehouseName: '1号仓', acctId: 'D' }, { id: 'V2', carNumber: '苏A·2', warehouseName: '2号仓', acctId: 'D' }]
-const stock = (headId: unknown) => [{ id: `${headId}`, prodId: `${headId}`, prodName: '牛奶', totalNum: 30, maxTransferCount: 12, minTransferCount: 1, maxUnit: 'Case', minUnit: 'Box' }]
+const stock = (headId: unknown) => [
+  { id: `${headId}`, prodId: `${headId}`, prodName: '牛奶', totalNum: 30, maxTransferCount: 12, minTransferCount: 1, maxUnit: 'Case', minUnit: 'Box' },
+]
 
 beforeEach(() => {
   Object.assign(server.answers, {
     queryByExamplePage: () => ok(vans), queryAll: ({ headId }: { headId: string }) => ok(stock(headId)),
     querySumData: ok(null, { result1: { orderTotalNum: 2, orderTotalAmount: 50 }, result2: [] }),
-    queryCarSalesDaily: ok([{ storeName: '便民', orderAmount: 12.5, returnOrderAmount: -3, orderTotalAmount: 12.5, totalCashReceipts: 0 }]), countByDaily: ok(null, { total: 0 }),
+    queryCarSalesDaily: ok([{ storeName: '便民', orderAmount: 12.5, returnOrderAmount: -3, orderTotalAmount: 12.5, totalCashReceipts: 0 }]),
+    countByDaily: ok(null, { total: 0 }),
   })
 })
 const dashboard = async (edition: 'driver' | 'administrator' = 'driver') => {

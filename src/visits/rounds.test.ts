@@ -15,7 +15,9 @@ import { visitMapRoadController, type DayShown, type TrackMap } from './track.co
 
 const VIEWS = [{ name: '我的', securityMode: 'my', orderNum: 1 }, { name: '下属', securityMode: 'subOrg', orderNum: 2 }]
 const OUTLET: Account = { id: 'A1', acctType: 'KAStore', acctName: '家和', acctParentId: 'KA' }
-const visit = (id: string, fields: Partial<Visit> = {}) => ({ id, schedule: '2024-03-05', status: 'notVisit', acctName: id, longitude: 118.78, latitude: 32.07, ...fields })
+const visit = (id: string, fields: Partial<Visit> = {}) => ({
+  id, schedule: '2024-03-05', status: 'notVisit', acctName: id, longitude: 118.78, latitude: 32.07, ...fields
+})
 
 beforeEach(() => {
   vi.useFakeTimers({ now: new Date(2024, 2, 5, 10), toFake: ['Date'] })
@@ -147,7 +149,9 @@ describe('a visit on the spot', () => {
     expect(moved[0]).not.toHaveProperty('searchText')
   })
 
-  test.each([['corvel', 'YWZG', 'team'], ['corvel', 'YWY', 'subOrg'], ['qz', 'YWZG', 'subOrg']])('in edition %s a %s audits outlets of scope %s', async (appId, postnType, security) => {
+  test.each([
+    ['corvel', 'YWZG', 'team'], ['corvel', 'YWY', 'subOrg'], ['qz', 'YWZG', 'subOrg'],
+  ])('in edition %s a %s audits outlets of scope %s', async (appId, postnType, security) => {
     Object.assign(root.user, { appId, postnType })
     const list = await openList('audit')
     list.selectItem(list.selectAcct[0]!)

@@ -27,7 +27,8 @@ vi.mock('@/services/position', async (load) => ({
 }))
 
 const header = (fields: Partial<Visit> = {}): Visit => ({
-  id: 'V1', visitType: 'Visit', status: 'notVisit', schedule: '2024-03-05', acctId: 'A1', acctType: 'Store', dotName: '好邻居', longitude: 118.78, latitude: 32.07, ...fields,
+  id: 'V1', visitType: 'Visit', status: 'notVisit', schedule: '2024-03-05', acctId: 'A1', acctType: 'Store', dotName: '好邻居', longitude: 118.78,
+  latitude: 32.07, ...fields,
 })
 const set = (fields = {}) => ({ id: 'SET', limitTimeLength: 600, steps: [], signInTime: '', ...fields })
 
@@ -329,7 +330,9 @@ describe('the day', () => {
   })
 
   test('a team view keeps the status, an own view and a new visit begin with what is to come', async () => {
-    Object.assign(root, { currentMenu: { name: '拜访计划', securityMenuList: [{ name: '我的', securityMode: 'my', orderNum: 1 }, { name: '下属', securityMode: 'subOrg', orderNum: 2 }] } })
+    Object.assign(root, {
+      currentMenu: { name: '拜访计划', securityMenuList: [{ name: '我的', securityMode: 'my', orderNum: 1 }, { name: '下属', securityMode: 'subOrg', orderNum: 2 }] },
+    })
     const screen = await openList()
     screen.changeVisitStatus('visited')
     emit('headertabselect', { topmode: 'scheduleList', topvalue: '下属' })

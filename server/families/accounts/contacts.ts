@@ -36,7 +36,8 @@ export const contacts: Family = (api) => {
   }
   api.each(['/mobile/contact/contactsInsertOrUpdate', '/mobile/accntContact/upsert'], (row, call) => withCard(save(row, saving, call), call))
   for (const path of ['contact', 'accntContact']) api.remove(`/mobile/${path}/deleteById`, contact)
-  api.get('/mobile/contact/treelist', (call) => treeOf(call.params.id, { kind: 'contact', scope: true, above: 'parContactId', shows: ['contactsName', 'position'] }, call))
+  api.get('/mobile/contact/treelist', (call) =>
+    treeOf(call.params.id, { kind: 'contact', scope: true, above: 'parContactId', shows: ['contactsName', 'position'] }, call))
 
   // Scanned cards are their owner's alone.
   api.list('/mobile/contact/queryContactCard', { kind: 'businessCard', where: (row, call) => mayChange(row, undefined, call) })
@@ -47,7 +48,10 @@ export const contacts: Family = (api) => {
     const { accntId, contactId, accntName, address, acctType, acctStatus, contactsName, mobilePhone, fixedPhone, email, position, isEffective, comments } = call.body
     if (!accntName) refuse('请填写客户名称')
     const id = String(accntId || newId())
-    const customer = { id, acctCode: id, acctName: accntName, address, acctType, acctStatus, mobilePhone, contactName1: contactsName, mobilePhone1: mobilePhone, country: '中国' }
+    const customer = {
+      id, acctCode: id, acctName: accntName, address, acctType, acctStatus, mobilePhone, contactName1: contactsName, mobilePhone1: mobilePhone,
+      country: '中国',
+    }
     return begin(customer, { id: String(contactId || newId()), contactsName, mobilePhone, fixedPhone, email, position, isEffective, comments }, call)
   })
   api.post('/mobile/account/clueToAccount', (call) => {

@@ -11,7 +11,10 @@ afterAll(() => app.close())
 
 test('a lead becomes a customer of whoever looked after it, and he can be found, changed and deleted', async () => {
   const { get, post } = await signIn(app, 'LINHUI')
-  const sent = { acctName: '溧水食堂', acctType: '普通客户', acctStatus: '正常', contactName: '王主任', mobilePhone: '13800138000', province: '江苏省', dataOperationType: 'new' }
+  const sent = {
+    acctName: '溧水食堂', acctType: '普通客户', acctStatus: '正常', contactName: '王主任', mobilePhone: '13800138000', province: '江苏省',
+    dataOperationType: 'new',
+  }
   const { result } = await post<Row>('/mobile/account/clueToAccount', sent)
   expect(result).toMatchObject({ acctStatus: 'NORMAL', contactName1: '王主任', mobilePhone1: '13800138000', firstName: '林慧', acctCode: result.id })
   expect((await post<Row>('/mobile/account/clueToAccount', sent)).result.id).toBe(result.id)

@@ -78,7 +78,8 @@ export const customers: Family = (api) => {
     map: (row, { store }) => ({ ...row, ...(row.optyId ? { optyName: store.get('opty', row.optyId)?.optyName } : {}) }),
   }
   // What is still to be done: the next comes first.
-  api.get('/mobile/activity/queryActivityList', (call) => page(select({ ...planned, sort: call.params.status === '未开始' ? 'planStartDt' : '-planStartDt' }, call), planned, call))
+  api.get('/mobile/activity/queryActivityList', (call) =>
+    page(select({ ...planned, sort: call.params.status === '未开始' ? 'planStartDt' : '-planStartDt' }, call), planned, call))
   api.save('/mobile/activity/upsert', { ...activity, check: (row) => void (row.description || refuse('请填写活动内容')) })
   api.remove('/mobile/activity/deleteById', activity)
 }

@@ -35,7 +35,9 @@ test('coach, coached person and participant find a coaching, each in his own lis
   // Who asks is known from the session, whatever he says.
   expect([await stranger!.coachings(named), await stranger!.coachings(taking)]).toEqual([[], []])
 
-  const visits = (user: typeof coach) => user!.get<Row[]>('/qz/visitRecords/queryByExamplePage', { assistId: coaching!.id, ...named, postnId: 'POS-NJ-11', currentDate: today() })
+  const visits = (user: typeof coach) => user!.get<Row[]>('/qz/visitRecords/queryByExamplePage', {
+    assistId: coaching!.id, ...named, postnId: 'POS-NJ-11', currentDate: today(),
+  })
   expect((await visits(coach)).result.length).toBeGreaterThan(0)
   expect((await visits(participant)).result).toEqual((await visits(coach)).result)
   expect((await visits(stranger)).result).toEqual([])

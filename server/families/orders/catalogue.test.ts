@@ -12,7 +12,10 @@ afterEach(() => app.close())
 type Person = Awaited<ReturnType<typeof signIn>>
 const LIST = '/mobile/product/queryByExamplePage'
 const found = async (who: Person, query: Record<string, string>) => (await who.get<Row[]>(LIST, { pageSize: '100', ...query })).result
-const PRODUCT = { prodName: '青竹燕麦奶', prodCode: '9001', factoryPrice: '2', price: '3.5', promoPrice: '3', prodGroup: 'Drink', prodMatSeries: 'Drink', batteryType: 'New' }
+const PRODUCT = {
+  prodName: '青竹燕麦奶', prodCode: '9001', factoryPrice: '2', price: '3.5', promoPrice: '3', prodGroup: 'Drink', prodMatSeries: 'Drink',
+  batteryType: 'New',
+}
 
 test('own products are switched as the last try says, once', async () => {
   const { headers, get, post } = await signIn(app, 'WANGFANG')

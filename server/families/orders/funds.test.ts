@@ -30,7 +30,9 @@ test('what an outlet owes is what its orders lack, and a payment lowers both, on
   const now = (await dealer.get<Outlet>('/qz/Receivable/queryById', { Id: storeId })).result
   expect(now.oweAmount).toBeCloseTo(oweAmount - 10.5, 2)
   expect(open(await orders(dealer, storeId))).toBeCloseTo(oweAmount - 10.5, 2)
-  expect((await dealer.get('/qz/receipt/queryById', { Id: 'R1' })).result).toMatchObject({ dealerName: '南京金穗食品贸易有限公司', receiptNo: expect.stringMatching(/^SK\d+/) })
+  expect((await dealer.get('/qz/receipt/queryById', { Id: 'R1' })).result).toMatchObject({
+    dealerName: '南京金穗食品贸易有限公司', receiptNo: expect.stringMatching(/^SK\d+/),
+  })
 })
 
 test('outlets, orders and receipts of another dealer stay his', async () => {
@@ -58,12 +60,18 @@ test.each([
 test('balances of a warehouse come to its stock; sold goods are reported for own customers alone', async () => {
   const dealer = await signIn(app, 'CHENJIE')
   const storages = (await dealer.get<Row[]>('/mobile/stockSellStorage/queryByExamplePage')).result
-  const [product] = (await dealer.get<{ prodCode: string; balanceList: { bigNum: number; smallNum: number }[] }[]>('/mobile/stockSellStorage/queryProdListByStorageId', { id: storages[0]!.id })).result
+  const [product] = (
+    await dealer.get<{ prodCode: string; balanceList: { bigNum: number; smallNum: number }[] }[]>(
+      '/mobile/stockSellStorage/queryProdListByStorageId', { id: storages[0]!.id }
+    )
+  ).result
   const stock = (await dealer.get<Row[]>('/qz/carStock/queryAll', { headId: storages[0]!.id })).result.find(({ prodCode }) => prodCode === product!.prodCode)!
   const total = product!.balanceList.reduce((sum, { bigNum, smallNum }) => sum + bigNum * Number(stock.maxTransferCount) + smallNum * Number(stock.minTransferCount), 0)
   expect(total).toBe(stock.totalNum)
   const [{ storeId }] = await outlets(dealer) as [Outlet]
-  const report = (accntCode: string, qty = '1.5') => dealer.post('/mobile/sellVolume/insert', { id: 'V1', dataOperationType: 'new', accntCode, accntName: '网点', prodCode: product!.prodCode, qty })
+  const report = (accntCode: string, qty = '1.5') => dealer.post('/mobile/sellVolume/insert', {
+    id: 'V1', dataOperationType: 'new', accntCode, accntName: '网点', prodCode: product!.prodCode, qty,
+  })
   expect([(await report(storeId)).success, (await report('DL-03')).success]).toEqual([true, false])
   // The answer was lost, and the dealer corrects himself before he sends it again.
   await report(storeId, '2')

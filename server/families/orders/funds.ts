@@ -62,13 +62,17 @@ function saveReceipt(call: Call): Row {
   if (old) return ['receiptAmount', 'payAmount'].every((field) => Number(old[field]) === Number(sent[field])) ? old : refuse('该收款已存在，金额未修改')
   if (Number.isNaN(Number(sent.receiptAmount)) || Number.isNaN(Number(sent.payAmount))) refuse('请输入正确的金额')
   // An outlet that is gone has still paid.
-  const outlet: Row = order ? (store.get('account', order.dotId) ?? { id: String(order.dotId), acctName: order.dotName, address: order.address, acctParentName: order.acctName }) : outletOf(sent.storeId, call)
+  const outlet: Row = order ? (
+    store.get('account', order.dotId) ?? { id: String(order.dotId), acctName: order.dotName, address: order.address, acctParentName: order.acctName }
+  ) : outletOf(sent.storeId, call)
   const { id: storeId, acctName: storeName, address: storeAddr, acctParentName: dealerName } = outlet
   const dealerId = order?.acctId ?? outlet.acctParentId
   // What the phone calls them doesn't count: the outlet of a van's order may be a colleague's.
   return save({ ...sent, storeId: '', dealerId: '' }, {
     kind: 'receipt', scope: isVisible,
-    check: (row, _call, other) => void Object.assign(other ? refuse('该收款已存在') : row, { storeId, storeName, storeAddr, dealerId, dealerName, receiptNo: nextNumber('SK', 'receipt', 'receiptNo', call) }),
+    check: (row, _call, other) => void Object.assign(other ? refuse('该收款已存在') : row, {
+      storeId, storeName, storeAddr, dealerId, dealerName, receiptNo: nextNumber('SK', 'receipt', 'receiptNo', call),
+    }),
   }, call)
 }
 
@@ -101,7 +105,8 @@ function storedProducts(call: Call) {
 function transactions(call: Call) {
   const { store, params } = call
   const text = params.searchText?.trim() ?? ''
-  const done = store.list('stockDocument').filter((row) => reaches(OF_DEALER, call, params.security)(row) && (row.storageStatus === 'CONFIRM' || row.storageType === 'CHECK'))
+  const done = store.list('stockDocument').filter((row) =>
+    reaches(OF_DEALER, call, params.security)(row) && (row.storageStatus === 'CONFIRM' || row.storageType === 'CHECK'))
   const heads = new Map(done.map((row) => [row.id, row]))
   const rows = store.list('stockDocumentItem').flatMap((line) => {
     const head = heads.get(String(line.headId))

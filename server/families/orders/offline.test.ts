@@ -74,7 +74,9 @@ test('an order may arrive first from another position of the user, with an outle
   const outlets = (await phone.get<Row[]>('/qz/accounts/queryAllAcctPage', { acctType: 'Store', security: 'my' })).result
   const dotId = outlets.find(({ createdBy }) => createdBy !== 'EMP-01')!.id
   await workAs('POS-NJ-11')
-  const send = (tempId: string, postnId: string) => phone.post('/mobile/order/offlineOrderInsert', [{ id: tempId, tempId, postnId, dotId, salesOrderItem: [{ tempId: 'a' }] }])
+  const send = (tempId: string, postnId: string) => phone.post('/mobile/order/offlineOrderInsert', [
+    { id: tempId, tempId, postnId, dotId, salesOrderItem: [{ tempId: 'a' }] },
+  ])
   expect((await send('1716170900000', 'POS-NJ-12')).success).toBe(true)
   // No position of his.
   expect((await send('1716170900001', 'POS-NJ')).success).toBe(false)

@@ -16,7 +16,9 @@ const goods = (headId: string, reqNumber: number) => [{ headId, prodId: 'PR-2001
 test('a plan begins with a template, a copy with the lines of the other plan, also when asked again', async () => {
   const user = await signIn(app, 'XUJING')
   const ask = async (headId: string, more: object = {}) =>
-    (await user.post<Row[]>(`${ITEMS}/queryReqItems`, { headId, attr4: 'PT-1', attr5: 'ADDR-DL-01', ...more })).result.map(({ prodCode, reqNumber }) => [prodCode, reqNumber])
+    (
+      await user.post<Row[]>(`${ITEMS}/queryReqItems`, { headId, attr4: 'PT-1', attr5: 'ADDR-DL-01', ...more })
+    ).result.map(({ prodCode, reqNumber }) => [prodCode, reqNumber])
   await user.post('/dms/requireOrder/insert', head('P1'))
   expect((await ask('P1'))[0]).toEqual(['2001', 0])
   await user.post(`${ITEMS}/updateFreshDmsItems`, goods('P1', 26))

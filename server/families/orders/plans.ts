@@ -105,7 +105,9 @@ function report(call: Call) {
   const [from, to] = [Date.parse(orderStartDay || orderEndDay), Date.parse(orderEndDay || orderStartDay)]
   const days = Array.from({ length: Math.min(MOST_DAYS, Math.max(0, (to - from) / DAY + 1 || 0)) }, (_, at) => new Date(from + at * DAY).toISOString().slice(0, 10))
   const addresses = store.list('acctAddress').filter(({ id, acctId }) => acctId === user.acctId && (!receiveAddrId || id === receiveAddrId))
-  const submitted = new Set(store.list('plan').filter((plan) => ofCentre(plan, call) && plan.submitDate).map((plan) => `${String(plan.orderDay)} ${String(plan.receiveAddrId)}`))
+  const submitted = new Set(
+    store.list('plan').filter((plan) => ofCentre(plan, call) && plan.submitDate).map((plan) => `${String(plan.orderDay)} ${String(plan.receiveAddrId)}`)
+  )
   const rows = days.flatMap((orderDay) => addresses.map(({ id, addressName }): Row => {
     const key = `${orderDay} ${id}`
     return { id: key, orderDay, receiveAddrName: addressName, submitStatus: submitted.has(key) ? 'submit' : 'unSubmit' }

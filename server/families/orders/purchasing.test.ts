@@ -61,7 +61,9 @@ test('a large order waits for approval, one beyond the credit is refused', async
   const { get } = await signIn(app, 'ZHANGWEI')
   const flow = (await get<Row[]>('/mobile/approvalFlow/queryApprovalFlowPendList')).result.find(({ flowObjId }) => flowObjId === head().id)!
   expect((await get('/mobile/approvalFlow/agreeApproval', { flowId: flow.id })).success).toBe(true)
-  expect((await get('/mobile/approvalFlow/queryRecordByFlowId', { flowId: flow.id })).result).toMatchObject({ status: 'Submitted', orderCode: expect.stringMatching(/^CG/) as string })
+  expect((await get('/mobile/approvalFlow/queryRecordByFlowId', { flowId: flow.id })).result).toMatchObject({
+    status: 'Submitted', orderCode: expect.stringMatching(/^CG/) as string,
+  })
 
   // As much again is still below his limit, but no longer within what is left of it.
   const next = head({ id: 'O2' })
@@ -90,7 +92,10 @@ test('an activity order needs settlements that cover it, and uses them up', asyn
 test('nobody else sees a dealer’s orders, addresses and settlements, or orders for him', async () => {
   const other = await signIn(app, 'ZHENGHAO')
   const [order, settlement] = ['PO-DL-01-1', 'SE-DL-01-0001']
-  const lists = ['/dms/pick/queryByAccntIdPage', '/dmsapp/normalOrder/queryByExamplePage', '/dmsapp/normalOrderItem/queryNormalOrderDetail', '/dmsapp/settlement/queryByExamplePage', '/dmsapp/settlement/queryOrderBySettleId', '/dmsapp/normalOrderItem/queryOrderWithItem']
+  const lists = [
+    '/dms/pick/queryByAccntIdPage', '/dmsapp/normalOrder/queryByExamplePage', '/dmsapp/normalOrderItem/queryNormalOrderDetail',
+    '/dmsapp/settlement/queryByExamplePage', '/dmsapp/settlement/queryOrderBySettleId', '/dmsapp/normalOrderItem/queryOrderWithItem',
+  ]
   for (const path of lists) expect([path, (await other.get(path, { acctId: 'DL-01', id: settlement, headId: order })).result]).toEqual([path, []])
   expect((await other.get('/dms/pick/queryAddrById', { id: 'ADDR-DL-01' })).result).toBeNull()
   expect((await other.post('/dmsapp/normalOrder/upsert', head())).success).toBe(false)

@@ -14,7 +14,10 @@ test('each type becomes an order of its own, once however often it is sent, with
   const store = (await user.get<Row[]>('/qz/kaAccounts/queryDirectAll', { security: 'my' })).result[0]!
   const shipDate = '2030-01-01'
   const typed = (headId: string, orderType: string, orderQty: number) => ({
-    orderType, orderItemList: [{ id: '', headId, prodId: 'PR-4001', prodUnit: 'Case', transfer: 20, prodSubUnit: 'Box', subTransfer: 1, price: 2, orderQty, afterAmount: 2 * orderQty }],
+    orderType,
+    orderItemList: [
+      { id: '', headId, prodId: 'PR-4001', prodUnit: 'Case', transfer: 20, prodSubUnit: 'Box', subTransfer: 1, price: 2, orderQty, afterAmount: 2 * orderQty },
+    ],
   })
   const insert = (...fastList: object[]) => user.post('/mobile/directOrder/fastInsert', { id: '', acctId: store.id, shipDate, orderNum: '01', fastList })
   const orders = async () =>

@@ -161,7 +161,8 @@ export const salesOrders: Family = (api) => {
   api.one('/mobile/order/queryById', {
     ...SALES_ORDER,
     map: (order, { store }) => ({
-      ...order, expectDate: order.requiredDate, newOrderDate: order.newOrderDate || order.created, addr: order.address, contact: order.contactName, owner: order.createdByName,
+      ...order, expectDate: order.requiredDate, newOrderDate: order.newOrderDate || order.created, addr: order.address, contact: order.contactName,
+      owner: order.createdByName,
       orderTotalAmount: order.actualAmount,
       prodList: linesOf(store, SALES_ORDER.lines, order.id).map((line) => {
         const { id, prodName, qty } = line

@@ -24,7 +24,9 @@ test('statements are those of the own dealer and his own goods, and what they su
 
   const [statement] = await listed(dealer, FINANCE, 'To Confirm')
   const { deliveryAmount, receiptAmount, discountAmount } = (await dealer.get('/dms/accountStatementItem/queryAccountWithAmounts', { headId: statement!.id })).result
-  expect(Number(statement!.beginningBalance) + Number(deliveryAmount) - Number(receiptAmount) - Number(discountAmount)).toBeCloseTo(Number(statement!.loanDenomination), 2)
+  expect(
+    Number(statement!.beginningBalance) + Number(deliveryAmount) - Number(receiptAmount) - Number(discountAmount)
+  ).toBeCloseTo(Number(statement!.loanDenomination), 2)
 })
 
 test('a rejection keeps what is wrong, and is final', async () => {

@@ -39,7 +39,9 @@ test('a sale takes its goods off the van once, a return brings them back, and ne
 
 test('an order consists of what was sent last, and its sums follow a line that is removed', async () => {
   const { driver } = await people()
-  const line = (id: string, promoTotalAmount: string) => ({ id, prodId: PRODUCT, transfer: 24, subTransfer: 1, prodSubNum: 1, qty: 1, prodTotalAmount: promoTotalAmount, promoTotalAmount })
+  const line = (id: string, promoTotalAmount: string) => ({
+    id, prodId: PRODUCT, transfer: 24, subTransfer: 1, prodSubNum: 1, qty: 1, prodTotalAmount: promoTotalAmount, promoTotalAmount,
+  })
   const lines = async () => (await driver.get<Row[]>('/qz/carSalesOrderItem/queryAll', { orderId: 'V1' })).result.map(({ id }) => id)
   const save = (orderItemList: object[]) => driver.post('/qz/carSalesOrder/insert', order({ orderStatus: 'New', orderItemList }))
   await save([line('A', '1.00'), line('B', '2.00'), line('C', '4.00')])
@@ -74,7 +76,9 @@ test('an order has one receipt, and the day adds up', async () => {
   expect(rows.reduce((all, row) => all + Number(row.orderAmount), 0)).toBeCloseTo(Number(last.orderTotalAmount))
   expect(Number(last.totalCashReceipts) + Number(last.totalOtherReceipts)).toBeCloseTo(Number(last.orderTotalAmount))
   const check = { dateCheck: today, repertoryId: VAN, orderTotalAmount: last.orderTotalAmount }
-  expect([(await driver.post('/qz/CarSalesDaily/insert', check)).success, (await driver.post('/qz/CarSalesDaily/insert', check)).message]).toEqual([true, '当日款项已核对'])
+  expect([
+    (await driver.post('/qz/CarSalesDaily/insert', check)).success, (await driver.post('/qz/CarSalesDaily/insert', check)).message,
+  ]).toEqual([true, '当日款项已核对'])
   expect((await driver.get('/qz/CarSalesDaily/countByDaily', check as never)).total).toBe(1)
 })
 
@@ -84,7 +88,9 @@ test("a driver sells and is paid at a colleague's outlet, at its prices", async 
   expect(open).toHaveLength(2)
   for (const row of open) {
     const { id, dotId, acctId, afterAmount } = row
-    const prices = async (dotId: unknown) => (await driver.get<Row[]>('/qz/carStock/queryAll', { headId: VAN, dotId: String(dotId) })).result.map(({ salePrice }) => salePrice)
+    const prices = async (dotId: unknown) => (
+      await driver.get<Row[]>('/qz/carStock/queryAll', { headId: VAN, dotId: String(dotId) })
+    ).result.map(({ salePrice }) => salePrice)
     expect(await prices(dotId)).toEqual(await prices('ST-00001'))
     const orderItemList = (await driver.get<Row[]>('/qz/carSalesOrderItem/queryAll', { orderId: id })).result
     expect((await driver.post('/qz/carSalesOrder/update', { ...row, orderStatus: 'Closed', orderItemList })).success).toBe(true)
@@ -97,7 +103,8 @@ test('goods move when the dealer agrees, once; the driver can not agree himself'
   const { driver, dealer } = await people()
   const before = [await stock(driver), await stock(driver, 'WH-DL-01')]
   const document = (storageStatus: string, line = {}) => ({
-    id: 'D1', storageType: 'CAR TAKE', storageStatus, carId: VAN, warehouseId: 'WH-DL-01', invTransferItem: [{ id: 'D1-1', prodId: PRODUCT, bigTransfer: 24, smallTransfer: 1, minNum: 30, ...line }],
+    id: 'D1', storageType: 'CAR TAKE', storageStatus, carId: VAN, warehouseId: 'WH-DL-01',
+    invTransferItem: [{ id: 'D1-1', prodId: PRODUCT, bigTransfer: 24, smallTransfer: 1, minNum: 30, ...line }],
   })
   // Corrected, a line still bears what it moved before.
   const { result } = await driver.post<{ invTransferItem: object[] }>('/qz/invTransfer/insert', document('New', { minNum: 48 }))
@@ -121,7 +128,8 @@ test('a count sets what is on the van', async () => {
   const { driver } = await people()
   const before = await stock(driver)
   const count = {
-    id: 'C1', storageType: 'CHECK', carId: VAN, invTransferItem: [{ id: 'C1-1', prodId: PRODUCT, bigTransfer: 24, smallTransfer: 1, minNum: before, adjustMinNum: 3, transferMinNum: 3 - before }],
+    id: 'C1', storageType: 'CHECK', carId: VAN,
+    invTransferItem: [{ id: 'C1-1', prodId: PRODUCT, bigTransfer: 24, smallTransfer: 1, minNum: before, adjustMinNum: 3, transferMinNum: 3 - before }],
     carStock: [{ id: `${VAN}-${PRODUCT}`, headId: VAN, prodId: PRODUCT, totalNum: 3 }, { id: 'N1', headId: VAN, prodId: 'PR-4004', totalNum: 7 }],
   }
   expect((await driver.post('/qz/invTransfer/insert', count)).success).toBe(true)

@@ -23,7 +23,9 @@ function stock(call: Call): Row[] {
   const { store, params } = call
   const isHere = onVan(params.headId, call)
   const list = store.get('priceList', store.get('account', params.dotId)?.priceListId)
-  const prices = new Map(list && mayUsePriceList(list, call) ? store.list('priceItem').filter(({ priceListId }) => priceListId === list.id).map((row) => [row.prodId, row.price]) : [])
+  const prices = new Map(
+    list && mayUsePriceList(list, call) ? store.list('priceItem').filter(({ priceListId }) => priceListId === list.id).map((row) => [row.prodId, row.price]) : []
+  )
   const text = params.searchText?.trim() ?? ''
   return store.list('carStock')
     .filter((row) => isHere(row.headId) && `${String(row.prodName)} ${String(row.prodCode)}`.includes(text))

@@ -23,11 +23,15 @@ test('outlets are counted as their lists show them, by type, by place and day by
   expect(sum(types, 'accntNum')).toBe(listed.length)
   const { privinceResult } = await leader.get(`${QZ}/queryAccntTypeNum2`, { queryOrgId: 'ORG-NJ' })
   expect(sum(privinceResult as Row[], 'privinceNum')).toBe(listed.length)
-  expect((await ask(leader, `${QZ}/queryVisitNum`, { queryOrgId: 'ORG-NJ', queryDate: '2024年02月' })).map(({ activeAccntNum }) => activeAccntNum)).toEqual(Array(29).fill(listed.length))
+  expect(
+    (await ask(leader, `${QZ}/queryVisitNum`, { queryOrgId: 'ORG-NJ', queryDate: '2024年02月' })).map(({ activeAccntNum }) => activeAccntNum)
+  ).toEqual(Array(29).fill(listed.length))
 })
 
 test('an organisation narrows what the user may see and never widens it', async () => {
-  const count = async (login: string, queryOrgId: string) => sum(await ask(await signIn(app, login), `${QZ}/queryAccntTypeNum`, { securityModel: 'all', queryOrgId }), 'accntNum')
+  const count = async (login: string, queryOrgId: string) => sum(
+    await ask(await signIn(app, login), `${QZ}/queryAccntTypeNum`, { securityModel: 'all', queryOrgId }), 'accntNum'
+  )
   const [own, office, above, beside] = await Promise.all(['ORG-NJ', 'ORG-NJ-1', 'ORG-HQ', 'ORG-SZ'].map((org) => count('LIMING', org)))
   expect(office).toBeGreaterThan(0)
   expect(office).toBeLessThan(own!)
@@ -88,7 +92,10 @@ test('what was never sent, or was called off, has sold nothing', async () => {
   const [user, dealer] = [await signIn(app, 'ZHANGWEI'), await signIn(app, 'CHENJIE')]
   const sold = async () => sum((await ask(user, '/mobile/report/queryReport', { type: 'productSales' })).filter(({ type }) => type === 'T'), 'salesamount')
   const before = await sold()
-  const sent = { newOrderDate: 'now', dotId: 'ST-00007', orderType: 'Sales Order', orderStatus: 'New', salesOrderItem: [{ id: '', prodId: 'PR-1001', qty: 24, price: 2 }] }
+  const sent = {
+    newOrderDate: 'now', dotId: 'ST-00007', orderType: 'Sales Order', orderStatus: 'New',
+    salesOrderItem: [{ id: '', prodId: 'PR-1001', qty: 24, price: 2 }],
+  }
   const { result: order } = await user.post('/mobile/order/insert', sent)
   const steps = [await sold()]
   await user.post('/mobile/order/upsert', { ...order, orderStatus: 'Submitted' })

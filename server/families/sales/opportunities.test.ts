@@ -19,7 +19,9 @@ test('an order takes over goods, prices and sums of its opportunity, and is made
   const [customer] = await rows('/mobile/account/queryByExamplePage')
   const [milk, yoghurt] = await rows('/mobile/pick/queryProduct')
   const line = ({ id: prodId, price }: Row, promoPrice: string, qty: number | string) => ({ prodId, price, promoPrice, qty })
-  const opportunity = { id: 'OP-NEW', optyName: '早餐奶', accntId: customer!.id, prodList: [line(milk!, '1.55', '29'), line(yoghurt!, '0.00', 2), line(yoghurt!, '9', 0)] }
+  const opportunity = {
+    id: 'OP-NEW', optyName: '早餐奶', accntId: customer!.id, prodList: [line(milk!, '1.55', '29'), line(yoghurt!, '0.00', 2), line(yoghurt!, '9', 0)],
+  }
   const generate = (more = {}) => user.post<Row>('/mobile/opty/optyGenerateOrder', { ...opportunity, ...more })
   expect(await generate()).toMatchObject({ success: false, message: '请先保存商机' })
   expect(await user.post('/mobile/opty/upsert', opportunity)).toMatchObject({ success: true, result: { accnt: customer!.acctName } })
@@ -42,7 +44,9 @@ test('an order takes over goods, prices and sums of its opportunity, and is made
 test('nobody generates an order from the opportunity of another', async () => {
   const [opportunity] = await rows('/mobile/opty/queryByExamplePage')
   const other = await signIn(app, 'ZHENGHAO')
-  for (const deed of ['optyGenerateOrder', 'upsert']) expect(await other.post(`/mobile/opty/${deed}`, opportunity!)).toMatchObject({ success: false, message: expect.stringMatching(/^无权/) as string })
+  for (const deed of ['optyGenerateOrder', 'upsert']) expect(await other.post(`/mobile/opty/${deed}`, opportunity!)).toMatchObject({
+    success: false, message: expect.stringMatching(/^无权/) as string,
+  })
 })
 
 test('who approves is asked at every submission, also of what was submitted before', async () => {

@@ -51,7 +51,9 @@ test('a change of an outlet takes effect when the last station has agreed', asyn
   await salesman.post('/qz/accounts/updateDot', { ...before, address: '中央路1号' })
   const flow = (await salesman.rows('My'))[0]!
   expect(await salesman.decide('agree', flow.id, '', 'EMP-02')).toMatchObject({ success: false })
-  expect((await supervisor.get('/qz/accounts/queryById', { id: before.id, approveId: flow.id })).result).toMatchObject({ changeAddr: '中央路1号', oldAddr: before.address })
+  expect((await supervisor.get('/qz/accounts/queryById', { id: before.id, approveId: flow.id })).result).toMatchObject({
+    changeAddr: '中央路1号', oldAddr: before.address,
+  })
 
   expect(await manager.decide('agree', flow.id)).toMatchObject({ success: false })
   expect(await supervisor.decide('agree', flow.id)).toMatchObject({ success: true })

@@ -21,7 +21,10 @@ const sees = async (login: keyof typeof users, query: Record<string, string>) =>
 test('a report is read by its author and those above him, by others once it is shared in their circle', async () => {
   const circle = { publicFlg: 'Y', orgId: String((await users.SUNLI.get('/mobile/user/queryParentOrgId', { org_type: 'Region' })).orgId) }
   expect(await sees('ZHANGWEI', { security: 'my' })).toBe(true)
-  expect([await sees('LIMING', { security: 'subOrg' }), await sees('LIMING', { security: 'my' }), await sees('SUNLI', { security: 'all' }), await sees('SUNLI', circle)]).toEqual([true, false, false, false])
+  expect([
+    await sees('LIMING', { security: 'subOrg' }), await sees('LIMING', { security: 'my' }), await sees('SUNLI', { security: 'all' }),
+    await sees('SUNLI', circle),
+  ]).toEqual([true, false, false, false])
   expect(await users.SUNLI.post('/qz/dailyReply/insert', { id: 'R0', noteId: 'MINE', replyType: 'comment', reply: '好' })).toMatchObject({ success: false })
 
   expect(await users.SUNLI.post('/qz/daily/update', { id: 'MINE', publicFlg: 'Y' })).toMatchObject({ success: false })

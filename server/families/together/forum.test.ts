@@ -26,7 +26,9 @@ test('a private post, its replies and its viewers are for its author and those w
   expect((await users.ZHENGHAO.get('/mobile/forum/queryForumContactAuthList', { noteId: 'P1' })).success).toBe(false)
   expect((await users.ZHENGHAO.get<Row[]>('/mobile/forum/queryForumReplayList', { id: 'P1' })).result).toEqual([])
   await users.LIMING.post('/mobile/image/upsert', { id: 'IMG1', module: 'forum', parentid: 'P1', url: 'x' })
-  const photos = async (login: keyof typeof users) => (await users[login].get<Row[]>('/mobile/image/queryByExamplePage', { module: 'forum', parentid: 'P1' })).result.length
+  const photos = async (login: keyof typeof users) => (
+    await users[login].get<Row[]>('/mobile/image/queryByExamplePage', { module: 'forum', parentid: 'P1' })
+  ).result.length
   expect([await photos('ZHANGWEI'), await photos('ZHENGHAO')]).toEqual([1, 0])
   expect((await users.ZHANGWEI.post('/mobile/image/upsert', { id: 'IMG2', module: 'forum', parentid: 'P1', url: 'x' })).success).toBe(false)
 

@@ -51,7 +51,9 @@ test("a tap in a list changes nothing else, and nothing that a colleague has cha
   const [leader, member] = [await signIn(app, 'ZHAOLEI'), await signIn(app, 'ZHANGWEI')]
   const at = (now: string) => app.inject({ method: 'POST', url: '/test/clock', payload: { now } })
   await at('2030-05-20 09:00:00')
-  const { result: old } = await leader.post('/mobile/serviceReg/upsert', { id: 'T3', attr10: 'serviceProject', attr02: 'PJ-1', abstracts: '旧', status: 'New', attr01: 'EMP-01' })
+  const { result: old } = await leader.post('/mobile/serviceReg/upsert', {
+    id: 'T3', attr10: 'serviceProject', attr02: 'PJ-1', abstracts: '旧', status: 'New', attr01: 'EMP-01',
+  })
   await at('2030-05-20 09:05:00')
   await member.post('/mobile/serviceReg/upsert', { ...old, abstracts: '新', attr01: 'EMP-02' })
   const tap = (status: string, before: object) => leader.post('/mobile/serviceReg/update', { ...old, status, before })

@@ -80,7 +80,10 @@ const choosePerson = ({ approvalNavigator }: Inbox, purpose: Purpose) => {
 
 test('a transfer names the colleague, and leaves the flow to the user when it fails', async () => {
   const { inbox, detail } = await openDetail()
-  server.answers.queryEmp = ok([{ id: 'E2', name: '胡安波', enu: 'HAB', firstLetter: 'H' }, { id: 'E3', name: '韩冰', enu: 'HB', firstLetter: 'H' }, { id: 'E4', name: '白虎', enu: 'BHAB', firstLetter: 'B' }])
+  server.answers.queryEmp = ok([
+    { id: 'E2', name: '胡安波', enu: 'HAB', firstLetter: 'H' }, { id: 'E3', name: '韩冰', enu: 'HB', firstLetter: 'H' },
+    { id: 'E4', name: '白虎', enu: 'BHAB', firstLetter: 'B' },
+  ])
   detail.opinion = '请代为审批'
   await detail.operateApproval('转送')
   const picker = choosePerson(inbox, 'transfer')
@@ -131,7 +134,9 @@ test.each([
   ['corvel', 'kaAccounts', 'kaAcctAddr', 'ERP-1'],
 ])('the position of an outlet is asked for where edition %s keeps it', async (appId, accounts, addresses, distributorErpAddrId) => {
   root.user.appId = appId
-  server.answers.queryById = (sent) => ok('approveId' in sent ? { id: 'R1', mainAddrId: 'A1', acctName: '福满', oldLng: 1, distributorErpAddrId: 'ERP-1' } : { tempLng: 2 })
+  server.answers.queryById = (sent) => ok(
+    'approveId' in sent ? { id: 'R1', mainAddrId: 'A1', acctName: '福满', oldLng: 1, distributorErpAddrId: 'ERP-1' } : { tempLng: 2 }
+  )
   expect(await fetchShown('address', FLOW)).toMatchObject({ acctName: '福满', oldLng: 1, tempLng: 2 })
   expect(server.urls.map((url) => url.split('/').at(-2))).toEqual([accounts, addresses])
   expect(server.sentTo('queryById')).toEqual([{ id: 'R1', approveId: 'F1' }, { id: 'A1', distributorErpAddrId }])

@@ -72,7 +72,8 @@ export const SHOWN: Record<RecordKind, Shown> = {
     rows: viewRows<Rec>([
       ['计划ID:', 'id'], ['计划状态:', 'planStatus', { lov: 'QZ_LINE_STA' }], ['计划名称:', 'planName'], ['负责人:', 'ownerName'],
       ['生成方式:', 'attr1', { lov: 'QZ_PLAN_CREATE' }], ['计划类型:', 'planType', { lov: 'QZ_PLAN_TYPE' }], ['计划周期:', 'planCycle', { lov: 'QZ_PLAN_CYCLE' }],
-      ['期间:', 'period'], ['相关路线:', 'lineName'], ['计划说明:', 'planExplain'], ['所属组织:', 'agency'], ['区域:', 'region'], ['大区:', 'bigRegion'], ['营销中心:', 'marketingCenter'],
+      ['期间:', 'period'], ['相关路线:', 'lineName'], ['计划说明:', 'planExplain'], ['所属组织:', 'agency'], ['区域:', 'region'],
+      ['大区:', 'bigRegion'], ['营销中心:', 'marketingCenter'],
     ]),
   },
   org: {
@@ -100,9 +101,11 @@ export const SHOWN: Record<RecordKind, Shown> = {
       return viewRows<Rec>([
         { title: '主要信息' },
         ['网点编码:', 'acctCode'], ['网点名称:', 'acctName'], ['经销商编码:', 'acctParentCode'], ['经销商名称:', 'acctParentName'], ['适用价目表:', 'priceListName'],
-        ['通路类型:', 'accessType', { lov: 'QZ_ACC_TYPE' }], ['终端类型:', 'terminalType', { lov: 'QZ_ACC_CHANNELE' }], ['网点等级:', 'dotGrade', { lov: 'QZ_ACC_LEVEL' }],
+        ['通路类型:', 'accessType', { lov: 'QZ_ACC_TYPE' }], ['终端类型:', 'terminalType', { lov: 'QZ_ACC_CHANNELE' }],
+        ['网点等级:', 'dotGrade', { lov: 'QZ_ACC_LEVEL' }],
         { title: '基本信息' },
-        ['联系人姓名:', 'fstContactName'], ['联系人电话:', 'fstContactPhone'], ['省/直辖市:', 'province'], ['地级市:', 'city'], ['区/县:', 'district'], ['详细地址:', 'address'],
+        ['联系人姓名:', 'fstContactName'], ['联系人电话:', 'fstContactPhone'], ['省/直辖市:', 'province'], ['地级市:', 'city'],
+        ['区/县:', 'district'], ['详细地址:', 'address'],
         ['是否为尼尔森数据:', 'asnesFlag', { lov: 'S_IF' }], ['状态:', 'acctStatus', { lov: 'QZ_ACC_COOPERATION' }],
         { title: '修改信息' },
         ['网点名称:', `${was}AcctName`], ['省/直辖市:', `${was}Province`], ['地级市:', `${was}City`], ['区/县:', `${was}District`], ['详细地址:', address!],
@@ -132,14 +135,18 @@ export const SHOWN: Record<RecordKind, Shown> = {
       ['平台性质', 'xAttr59', { lov: 'ACCT_PLATFORM_NATURE' }], ['销售平台', 'xAttr60', { lov: 'ACCT_SALES_PLATFORM' }], ['类型', 'xAttr70', { lov: 'DEALER_TYPE' }],
       { kind: 'toggle', name: 'xAttr68', label: '是否现金客' },
       ['子类型', 'subAcctType', { lov: 'SUB_ACCT_TYPE' }], ['经销商状态', 'acctStatus', { lov: 'ACCT_STATUS' }], ['加盟档案编号', 'xAttr62'], ['创建人', 'firstName'],
-      { kind: 'show', name: 'orgName', label: '组织', click: ({ id }) => pick('org.multi.pick', stack, { currentSelectDealerId: String(id), pickType: 'dealerPickOrg' }) },
+      {
+        kind: 'show', name: 'orgName', label: '组织',
+        click: ({ id }) => pick('org.multi.pick', stack, { currentSelectDealerId: String(id), pickType: 'dealerPickOrg' }),
+      },
       { kind: 'show', label: '价格表', click: ({ id }) => pick('priceList.multi.pick', stack, { currentSelectDealerId: String(id) }) },
       ['货币', 'currency', { lov: 'CURRENCY' }], ['解约日期', 'xAttr65'], ['解约档案编号', 'xAttr66'], ['解约原因', 'xAttr67'],
     ]),
   },
   shop: {
     rows: viewRows<Rec>([
-      ['门店名称', 'acctName'], ['所属经销商', 'acctParentName'], ['门店面积', 'area', { as: (area) => (isEmpty(area) ? '' : `${String(area)}㎡`) }], ['手机号码', 'mobilePhone1'],
+      ['门店名称', 'acctName'], ['所属经销商', 'acctParentName'], ['门店面积', 'area', { as: (area) => (isEmpty(area) ? '' : `${String(area)}㎡`) }],
+      ['手机号码', 'mobilePhone1'],
       ['省市区/县', 'province', { as: district }], ['详细地址', 'address'], ['位置类型', 'xAttr50', { lov: 'STORE_LOCATION_TYPE' }],
       ['联系人', 'contactName'], ['联系人电话', 'mobilePhone'], ['组织', 'orgName'], ['门店状态', 'acctStatus', { lov: 'ACCT_STATUS' }],
     ]),
@@ -154,7 +161,8 @@ export const SHOWN: Record<RecordKind, Shown> = {
   purchase: {
     goods: ({ lines }) => list(lines).map(({ prodName: name, qty, prodUnit }) => ({ name, count: `${String(qty ?? '')}${unitText(prodUnit)}` })),
     rows: viewRows<Rec>([
-      ['经销商', 'acctName'], ['收货地址', 'receiveAddr'], ['要货日期', 'orderDay'], ['折前金额', 'beforeAmount', { as: cny }], ['折后金额', 'afterAmount', { as: cny }], ['备注', 'comments'],
+      ['经销商', 'acctName'], ['收货地址', 'receiveAddr'], ['要货日期', 'orderDay'], ['折前金额', 'beforeAmount', { as: cny }],
+      ['折后金额', 'afterAmount', { as: cny }], ['备注', 'comments'],
     ]),
   },
   quote: {

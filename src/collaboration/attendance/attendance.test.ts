@@ -56,7 +56,9 @@ test.each([[999.9, 'Inrange', '范围内签到'], [1000.2, 'Outrange', '范围�
     await screen.SignSave()
     const lost = metres === undefined ? ['定位失败，请检查网络设置'] : []
     expect(said()).toEqual([...lost, '签到失败', text])
-    expect(server.sentTo('insert')).toMatchObject([1, 2].map(() => ({ id, type: 'sign', status, comments: '早会', latitude: metres === undefined ? '' : north(metres).lat })))
+    expect(server.sentTo('insert')).toMatchObject(
+      [1, 2].map(() => ({ id, type: 'sign', status, comments: '早会', latitude: metres === undefined ? '' : north(metres).lat }))
+    )
     expect(gotoMenu).toHaveBeenLastCalledWith('attendance')
   })
 

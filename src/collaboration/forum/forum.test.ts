@@ -122,7 +122,9 @@ test('an edited post changes in its discussion once it is accepted, and not befo
   Object.assign(page.forumItem, { noteTitle: '冰柜检查', note: '温度<a区' })
   expect(forum.forumItem!.noteTitle).toBe('冰柜')
   await page.submitForumNote()
-  expect([forum.forumItem, stack.pages, paths(forum.forumNavigator)]).toMatchObject([{ noteTitle: '冰柜检查', note: '温度&lt;a区', userName: '张伟' }, [], ['forum.item']])
+  expect([forum.forumItem, stack.pages, paths(forum.forumNavigator)]).toMatchObject([
+    { noteTitle: '冰柜检查', note: '温度&lt;a区', userName: '张伟' }, [], ['forum.item'],
+  ])
 
   const other = edit()
   other.page.forumItem.noteTitle = '没写完'

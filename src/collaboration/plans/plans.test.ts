@@ -38,7 +38,9 @@ test('the phone is told of a new plan once the server has it, and of no other', 
   server.answers.upsert = ok()
   await form.saves().run()
   expect(addCalendarEvent).toHaveBeenCalledOnce()
-  expect(addCalendarEvent).toHaveBeenCalledWith(expect.objectContaining({ title: '您的工作计划<总结>需要完成.', notes: '', start: new Date(2030, 2, 5, 8, 30), end: new Date(2030, 2, 5, 9, 30) }))
+  expect(addCalendarEvent).toHaveBeenCalledWith(
+    expect.objectContaining({ title: '您的工作计划<总结>需要完成.', notes: '', start: new Date(2030, 2, 5, 8, 30), end: new Date(2030, 2, 5, 9, 30) })
+  )
 
   await opened(plans, plan).saves().run()
   expect(addCalendarEvent).toHaveBeenCalledTimes(2)

@@ -10,7 +10,10 @@ import { nextStep, urgency, type Task } from './task'
 beforeEach(() => {
   vi.useFakeTimers()
   Object.assign(root, {
-    lov: { SERVICE_STATUS: [['New', '新建'], ['Process', '进行中'], ['Test', '待测试'], ['Closed', '已完成']].map(([val, name]) => ({ val, name, type: 'SERVICE_STATUS' })) },
+    lov: {
+      SERVICE_STATUS: [['New', '新建'], ['Process', '进行中'], ['Test', '待测试'], ['Closed', '已完成']].map(([val, name]) =>
+        ({ val, name, type: 'SERVICE_STATUS' })),
+    },
   })
   return () => void vi.useRealTimers()
 })

@@ -19,7 +19,10 @@ export function teamController(screen: Team): void {
       if (!person) return
       if (team.list.list.some(({ empId }) => empId === person.id)) return showAlert('团队成员已经存在!请勿重复添加!')
       const body = { projId: screen.record.id, empId: person.id }
-      const added = await runAction({ path: '/mobile/serviceProjTeam/insert', about: `${screen.record.id} ${person.id}`, body, done: '添加成功!', refused: (reason) => reason, failed: '系统错误!' })
+      const added = await runAction({
+        path: '/mobile/serviceProjTeam/insert', about: `${screen.record.id} ${person.id}`, body, done: '添加成功!', refused: (reason) => reason,
+        failed: '系统错误!',
+      })
       if (added) team.find()
     },
     async removeMember(member) {

@@ -69,7 +69,10 @@ test('the registry is asked on from what it has told, and its refusals leave the
 })
 
 test('a company fills the customer that is open, or becomes a new one whatever row was open before', async () => {
-  Object.assign(server.answers, { getQxbAccntListPaging: answer({ items: [], num: 0, total: 0 }), getQxbAccntItemById: answer({ name: '甲公司', province: 'SHANXI', status: '存续' }) })
+  Object.assign(server.answers, {
+    getQxbAccntListPaging: answer({ items: [], num: 0, total: 0 }),
+    getQxbAccntItemById: answer({ name: '甲公司', province: 'SHANXI', status: '存续' }),
+  })
   const customer: Customer = { id: 'A1', acctName: '甲', city: '西安市' }
   const filling = await search('item', customer)
   await filling.screen.newAccountFromQiXinBao({ id: 'Q1', name: '' })

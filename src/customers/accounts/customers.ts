@@ -93,7 +93,9 @@ export const customers: RecordModule<Customer> = {
     params: { pageSize: 20 },
     searchModel: 'accntList',
     lookup: true,
-    lines: ({ acctName, acctType, country, province, city, district, address }) => [{ text: acctName, ...signOf(acctType), tone: 'main' }, addressLine([country, province, city, district, address], false)],
+    lines: ({ acctName, acctType, country, province, city, district, address }) => [
+      { text: acctName, ...signOf(acctType), tone: 'main' }, addressLine([country, province, city, district, address], false),
+    ],
   },
   title: ({ acctName }) => acctName || '新建客户',
   fresh: freshCustomer,

@@ -14,7 +14,10 @@ import { cardController, type CardScreen } from './card.controller'
 const CARD: Card = {
   image: 'data:image/jpeg;base64,AA==', lastName: '顾文斌', firstName: '',
   companys: [{ company: '金陵便利', jobtitle: '(null)' }, { company: '协会', jobtitle: '理事' }],
-  phones: [{ itemInfo: '13800000001', itemLabel: 'CELL' }, { itemInfo: '025-1', itemLabel: 'WORK' }, { itemInfo: '13800000002', itemLabel: 'CELL' }, { itemInfo: '025-2', itemLabel: 'WORK' }],
+  phones: [
+    { itemInfo: '13800000001', itemLabel: 'CELL' }, { itemInfo: '025-1', itemLabel: 'WORK' }, { itemInfo: '13800000002', itemLabel: 'CELL' },
+    { itemInfo: '025-2', itemLabel: 'WORK' },
+  ],
   emails: [{ itemInfo: 'a@b.cn' }, { itemInfo: 'c@d.cn' }], addresses: [{ street: '中山东路300号' }], url: [],
 }
 

@@ -58,7 +58,8 @@ export function contactListController(screen: ContactList, module: RecordModule<
 
   screen.toItem = (card) => {
     Object.assign(root, {
-      cardScanBackResult: card, cardScanFrom: 'home', cardScanNavigator: listNavigator, cardScanCallback: undefined, cardScanAccountId: undefined, cardScanType: undefined,
+      cardScanBackResult: card, cardScanFrom: 'home', cardScanNavigator: listNavigator, cardScanCallback: undefined, cardScanAccountId: undefined,
+      cardScanType: undefined,
     })
     listNavigator.pushPage('html/common/card.result')
   }

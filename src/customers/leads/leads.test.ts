@@ -19,7 +19,10 @@ function edit<L extends Lead>(module: RecordModule<L>, record?: L) {
   return { form, button }
 }
 
-const stored: Lead = { id: 'L1', name: '早餐奶', companyName: '实验小学', contactName: '王主任', mobilePhone: '13800138000', province: '江苏省', city: '南京市', district: '鼓楼区', address: '中山路1号' }
+const stored: Lead = {
+  id: 'L1', name: '早餐奶', companyName: '实验小学', contactName: '王主任', mobilePhone: '13800138000', province: '江苏省', city: '南京市',
+  district: '鼓楼区', address: '中山路1号',
+}
 
 test.each<[Partial<Lead>, string]>([
   [{}, '请输入线索名称!'],
@@ -71,6 +74,9 @@ test('a refused opportunity is tried again without a second customer', async () 
   const [lost, customer, first, second] = server.sentTo('upsert')
   expect(customer).toEqual(lost)
   expect(second).toEqual(first)
-  expect(second).toEqual({ optyName: '早餐奶', accntId: customer!.id, stage: '初步接洽', postnId: 'P7', orgId: 'O7', clueId: 'L1', startDt: getNowDateShortn(30), empId: 'U7' })
+  expect(second).toEqual({
+    optyName: '早餐奶', accntId: customer!.id, stage: '初步接洽', postnId: 'P7', orgId: 'O7', clueId: 'L1', startDt: getNowDateShortn(30),
+    empId: 'U7',
+  })
   expect([said(), menu.path]).toEqual([['客户生成失败:忙', '商机生成失败:满', '商机生成成功!'], 'html/opty/vorlani.opty'])
 })

@@ -21,7 +21,8 @@ export const leads: RecordModule<Lead> = {
     lines: (lead) => [{ text: lead.name, tags: [getlov(lead.followStatus, 'CLUE_FOLLOW_STATUS')] }, placeLine(lead)],
   },
   fresh: (from) => ({
-    dataOperationType: 'new', country: '中国', followStatus: '新建', orgId: root.user.org_id, postnId: root.user.postn_id, ...(from === 'plus' && { createdBy: root.user.id }),
+    dataOperationType: 'new', country: '中国', followStatus: '新建', orgId: root.user.org_id, postnId: root.user.postn_id,
+    ...(from === 'plus' && { createdBy: root.user.id }),
   }),
   rows: () => [
     { kind: 'text', name: 'name', label: '线索名称', required: true, clearable: true },

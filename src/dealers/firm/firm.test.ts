@@ -85,6 +85,7 @@ test('the place of a dealer opens with that of the phone', async () => {
 
 test.each([['销量目标', [90, 45]], ['网点目标', [20, 5]]])('%s shows its own figures', (targetType, figures) => {
   const target: Target = { targetType, saleTargetNumber: 90, saleAchievement: 45, storeTargetNumber: 20, storeAchievement: 5 }
-  const shown = targetRows.flatMap((row) => ('kind' in row && row.kind === 'show' && /^目标(数量|达成)/.test(row.label) ? [row.as?.(target) ?? valueOf(row, target)] : []))
+  const shown = targetRows.flatMap((row) =>
+    ('kind' in row && row.kind === 'show' && /^目标(数量|达成)/.test(row.label) ? [row.as?.(target) ?? valueOf(row, target)] : []))
   expect(shown).toEqual(figures)
 })

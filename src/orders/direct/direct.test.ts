@@ -211,13 +211,19 @@ test('counts fill big units when the next product has its turn, and a further pa
   expect(saveOrder).toHaveBeenCalledExactlyOnceWith('New')
   expect(screen.orderItem.orderItemList).toMatchObject([
     { prodId: 'B', prodNum: 2 },
-    { prodId: 'A', prodNum: 1, prodSubNum: 6, shipQty: 30, price: 1.5, prodUnit: 'Case', headId: 'O1', acctId: 'KS-1', dataOperationType: 'new', id: expect.stringMatching(/^ID-/) as string },
+    {
+      prodId: 'A', prodNum: 1, prodSubNum: 6, shipQty: 30, price: 1.5, prodUnit: 'Case', headId: 'O1', acctId: 'KS-1', dataOperationType: 'new',
+      id: expect.stringMatching(/^ID-/) as string,
+    },
   ])
 })
 
 test('suggestions are added to what the order has; what awaits approval is not saved with them', async () => {
   const unit = { maxUnitName: 'Case', maxUnitCount: 2, maxUnitTransfer: 6, minUnitName: 'Box', minUnitCount: 5, minUnitTransfer: 1 }
-  server.answers.queryIntelligentDirectOrderPage = ok([{ prodId: 'M', price: 3, intelligentOrderUnit: unit }, { prodId: 'N', price: 1, intelligentOrderUnit: { ...unit, maxUnitCount: 0, minUnitCount: 8 } }])
+  server.answers.queryIntelligentDirectOrderPage = ok([
+    { prodId: 'M', price: 3, intelligentOrderUnit: unit },
+    { prodId: 'N', price: 1, intelligentOrderUnit: { ...unit, maxUnitCount: 0, minUnitCount: 8 } },
+  ])
   const { screen, saveOrder } = await openPicker('suggestions', [line({ prodNum: 1, prodSubNum: 2, transfer: 6 })], 'Approve')
   screen.saveProd()
   expect(saveOrder).not.toHaveBeenCalled()

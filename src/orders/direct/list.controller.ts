@@ -34,7 +34,9 @@ export function directOrderController(screen: DirectOrders): void {
   async function submitAll() {
     const body = { ...user, status: 'New', orderType: '', shipDate: '' }
     const refused = (reason: string) => reason
-    if (await runAction({ path: '/mobile/directOrder/upsert', about: screen.saleOrderPageInfo.list, body, done: '提交成功', refused, failed: '操作异常' })) screen.initData()
+    if (
+      await runAction({ path: '/mobile/directOrder/upsert', about: screen.saleOrderPageInfo.list, body, done: '提交成功', refused, failed: '操作异常' })
+    ) screen.initData()
   }
   screen.actions = [
     { text: '查看报表', run: () => gotoMenu('forms') },

@@ -68,7 +68,9 @@ const WAYS: Record<EditionName, Way> = {
     isEditable: ({ orderStatus, flowStatus }, security) => orderStatus === 'New' && security === 'my' && flowStatus !== 'Running',
     steps: () => [{ text: '保存', status: 'New' }, { text: '提交', status: 'Submitted' }],
     sum: ({ orderType }, lines) => sumSales(lines, orderType),
-    send: (order, status) => ({ path: '/mobile/order/upsert', body: { ...order, ...askedFor(status as Asked), ...approvalOf(order, status) }, ...answersTo(status as Asked) }),
+    send: (order, status) => ({
+      path: '/mobile/order/upsert', body: { ...order, ...askedFor(status as Asked), ...approvalOf(order, status) }, ...answersTo(status as Asked)
+    }),
     done: (status) => doneText(status as Asked),
   },
   dealer: {

@@ -197,7 +197,9 @@ test('a refused step leaves the order as it was, on the screen and in the list',
   expect(said()).toEqual(['操作失败！请检查是否网络错误', '删除失败：已发货'])
 })
 
-const units = (prodCode: string) => ({ id: prodCode, prodCode, salePrice: 2.5, pageSize: 2, unitList: [{ unitName: 'Case', transferCount: 12 }, { unitName: 'Box', transferCount: 6 }] })
+const units = (prodCode: string) => ({
+  id: prodCode, prodCode, salePrice: 2.5, pageSize: 2, unitList: [{ unitName: 'Case', transferCount: 12 }, { unitName: 'Box', transferCount: 6 }],
+})
 const openGoods = (question: GoodsQuestion, source: keyof typeof goodsKinds) =>
   open((screen: TickPick) => tickPickController(screen, goodsKinds[source] as (typeof goodsKinds)['offered']), { pageData: question } as Partial<TickPick>)
 

@@ -102,7 +102,9 @@ test('a new record that was refused or lost is sent again as it is, under the sa
   expect(said()).toEqual(['新建失败:网点已停用', '系统错误！', '新建成功!'])
   expect(saved).toEqual(['SOS'])
   const [first, ...others] = server.sentTo('insert')
-  expect(first).toMatchObject({ acctId: 'A1', acctParentId: 'D1', submitUser: '张伟', type: 'SOS', pitchNum: '0', percent: '100%', prodId: '1', brand: '', abbreviation: '' })
+  expect(first).toMatchObject({
+    acctId: 'A1', acctParentId: 'D1', submitUser: '张伟', type: 'SOS', pitchNum: '0', percent: '100%', prodId: '1', brand: '', abbreviation: '',
+  })
   expect(others).toEqual([first, first])
 })
 
@@ -119,7 +121,8 @@ test('an edition, a dealer visit and a KA store each have their own paths', () =
 })
 
 const milk = {
-  id: 'P1', prodId: 'P1', prodCode: '1001', prodName: '纯牛奶', saleUnits: [{ id: '1', unitName: 'Case', transferCount: 12 }, { id: '2', unitName: 'Box', transferCount: 1 }],
+  id: 'P1', prodId: 'P1', prodCode: '1001', prodName: '纯牛奶',
+  saleUnits: [{ id: '1', unitName: 'Case', transferCount: 12 }, { id: '2', unitName: 'Box', transferCount: 1 }],
 } satisfies Product
 
 test('a paving counts its pieces in the units of the chosen product, one or two', () => {

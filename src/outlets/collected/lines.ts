@@ -15,7 +15,9 @@ export type Noted = Pick<CollectInfo, 'collectPostnName' | 'collectDate'>
 export const noted = ({ collectPostnName, collectDate = '' }: Noted): Line => ({ text: collectPostnName, end: [collectDate] })
 
 /** Blue once there are photos. */
-const camera = ({ imgFlag }: CollectInfo) => (imgFlag === 'Y' ? ({ icon: 'camera', iconLabel: '有照片', tone: 'main' } as const) : ({ icon: 'camera', tone: 'faint' } as const))
+const camera = ({ imgFlag }: CollectInfo) => (
+  imgFlag === 'Y' ? ({ icon: 'camera', iconLabel: '有照片', tone: 'main' } as const) : ({ icon: 'camera', tone: 'faint' } as const)
+)
 
 /** The rows of what was collected, wherever they are listed. */
 export const lines = {

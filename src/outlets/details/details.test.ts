@@ -160,7 +160,10 @@ test('a new outlet is saved once it has a place, and again under the same id', a
 })
 
 test('an outlet made from a place on the map has its name, address and position',  () => {
-  const place = { id: 'B9', acctType: 'Store', acctName: '好邻居', province: '江苏省', city: '南京市', district: '玄武区', address: '珠江路2号', lng: 118.8, lat: 32.1 } as Account
+  const place = {
+    id: 'B9', acctType: 'Store', acctName: '好邻居', province: '江苏省', city: '南京市', district: '玄武区', address: '珠江路2号', lng: 118.8,
+    lat: 32.1,
+  } as Account
   const { screen } = fresh({ pageData: { dotItem: place } })
   const { id, lng, lat, address, ...taken } = place
   expect(screen.dotItem).toMatchObject({ ...taken, dotBaiDuId: id, acctSource: 'BaiDu', tempLng: lng, tempLat: lat, locateAddr: address })

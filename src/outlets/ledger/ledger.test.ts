@@ -40,7 +40,9 @@ test.each<[LedgerName, string, object, string[], string]>([
   const pages = [[{ id: 'P1', ...valid }, { id: 'P2', ...valid }], [{ id: 'P3', ...valid }, { id: 'P4', pageSize: 2 }], []]
   server.answers[path] = ({ currentCount }) => ok(pages[Number(currentCount) / 2])
   // Its second page has a line too; a product may not be offered before that is known.
-  server.answers.queryByExamplePage = ({ currentCount }) => ok(['P9', 'P1'].slice(Number(currentCount), Number(currentCount) + 1).map((prodId) => ({ ...line, prodId, pageSize: 1 })))
+  server.answers.queryByExamplePage = ({ currentCount }) => ok(
+    ['P9', 'P1'].slice(Number(currentCount), Number(currentCount) + 1).map((prodId) => ({ ...line, prodId, pageSize: 1 }))
+  )
   const above = opener()
   const screen = open<AddProducts>((screen) => addProductsController(screen, ledgers[name]), { ...above, pageData: { accntItem } })
   await settled()

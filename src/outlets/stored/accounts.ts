@@ -35,7 +35,9 @@ interface Stored extends Noted {
   minimumUnitNum?: string
 }
 
-const tab = (name: string, iconValue: string, page: string, list: ListName, lines: (row: never) => Line[], more: Pick<StoredTab, 'query' | 'product' | 'item'>): StoredTab => ({
+const tab = (
+  name: string, iconValue: string, page: string, list: ListName, lines: (row: never) => Line[], more: Pick<StoredTab, 'query' | 'product' | 'item'>
+): StoredTab => ({
   name, iconValue, page, list, path: '', lines: lines as ListTab['lines'], ...more,
 })
 

@@ -43,7 +43,9 @@ test('nothing is confirmed before it was read', async () => {
   server.answers.arrivalConfirmationUpdate = ok()
   await screen.submittedArrival()
   expect(server.sentTo('arrivalConfirmationUpdate').at(-1)).toMatchObject({ id: '1', arrivalStatus: 'Unconfirmed', shippingOrderItemList: [{ id: 'L1' }] })
-  expect([said().slice(1), server.sentTo('queryByExamplePage').map(({ shippingOrderCode }) => shippingOrderCode || '')]).toEqual([['请求失败已作废', '已确认到货'], ['', '']])
+  expect([
+    said().slice(1), server.sentTo('queryByExamplePage').map(({ shippingOrderCode }) => shippingOrderCode || ''),
+  ]).toEqual([['请求失败已作废', '已确认到货'], ['', '']])
 })
 
 test('a confirmed order can only be read', async () => {

@@ -22,7 +22,9 @@ test.each([
 const outlet = { storeId: 'S1', storeName: '福满便利店', parentAcctId: 'D1', parentAcctName: '金穗' }
 
 test('a statement asks once for each period, and adds amounts with their signs', async () => {
-  server.answers.queryAll = ({ dotId }) => ok(dotId ? [{ id: '1', orderStatus: 'Closed', afterAmount: '-20', uncheckedCash: 0.1 }, { id: '2', orderStatus: 'New', afterAmount: 5 }] : [])
+  server.answers.queryAll = ({ dotId }) => ok(
+    dotId ? [{ id: '1', orderStatus: 'Closed', afterAmount: '-20', uncheckedCash: 0.1 }, { id: '2', orderStatus: 'New', afterAmount: 5 }] : []
+  )
   const screen = open<CustomerStatement>(customerReconciliationController, { fundManageItem: outlet })
   await settled()
   expect(screen.customerReconciliationInfo).toMatchObject({ receivabelAmount: '-20.00', oweAmount: '0.10' })

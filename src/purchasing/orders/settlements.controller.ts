@@ -49,7 +49,8 @@ export function dmsCostListController(screen: Settlements): void {
     if (!chosen.length) return showAlert('请选择费用小结')
     if (chosen.some(({ orderType }) => orderType !== chosen[0]!.orderType)) return showAlert('不同费用项目的线下费用不可以一起新建订单!')
     const reply = await runAction<unknown, Envelope & { checkFlag?: boolean }>({
-      path: '/dmsapp/settlement/checkProd', about: screen.settlements.list, body: chosen, ...says('校验所选费用小结产品限制是否一致失败：', '校验所选费用小结产品限制是否一致时出错：'),
+      path: '/dmsapp/settlement/checkProd', about: screen.settlements.list, body: chosen,
+      ...says('校验所选费用小结产品限制是否一致失败：', '校验所选费用小结产品限制是否一致时出错：'),
     })
     if (!reply) return
     if (!reply.checkFlag) return showAlert('选中小结的产品限制不一致，请重新选择小结！')

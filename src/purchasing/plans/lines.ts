@@ -40,7 +40,9 @@ export function firstDay(planDay: string, { reportPeriod }: Pick<StoredLine, 're
 }
 
 /** Whether a line counts against the credit ('N') or not ('Y'). Without free days it keeps the mark that it has. */
-export function creditMark({ orderDay, packProp }: Pick<PlanLine, 'orderDay' | 'packProp'>, { checkFlag }: CreditBalance, free: readonly FreeDays[]): 'Y' | 'N' | undefined {
+export function creditMark(
+  { orderDay, packProp }: Pick<PlanLine, 'orderDay' | 'packProp'>, { checkFlag }: CreditBalance, free: readonly FreeDays[]
+): 'Y' | 'N' | undefined {
   if (checkFlag === 'N') return 'Y'
   if (!free.length) return packProp
   const day = Number(readDate(orderDay))

@@ -158,7 +158,12 @@ test('what counts against the credit may reach it and not pass it; then the line
   plan(first, 2, 26)
   plan(second, 0, 0)
   await screen.next()
-  const saved = [{ headId: screen.requireOrder.id, acctId: 'D1', prodId: 'P1', prodCode: 'C-P1', price: 2, reqNumber: 50, orderDay: '2024-05-03', minDate: '2024-05-03', packProp: 'N', reportPeriod: 'x+2' }]
+  const saved = [
+    {
+      headId: screen.requireOrder.id, acctId: 'D1', prodId: 'P1', prodCode: 'C-P1', price: 2, reqNumber: 50, orderDay: '2024-05-03',
+      minDate: '2024-05-03', packProp: 'N', reportPeriod: 'x+2',
+    },
+  ]
   expect([screen.currentStepIndex, screen.planLines.length, server.sentTo('updateFreshDmsItems')]).toEqual([3, 1, [saved]])
 
   server.answers.submitFreshOrder = refused('库存不足')
@@ -170,7 +175,11 @@ test('what counts against the credit may reach it and not pass it; then the line
 })
 
 test('after a step back the head is changed, not stored again, and lines that could not be read are not replaced', async () => {
-  const screen = await atLines({ status: 'copy', item: { id: 'R1', gpCode: 'YH1', status: 'Approved', comments: '旧', receiveAddrId: 'A1', receiveAddr: '建宁路58号', marketCenter: 'Fresh' }, oldId: 'R1' })
+  const screen = await atLines({
+    status: 'copy',
+    item: { id: 'R1', gpCode: 'YH1', status: 'Approved', comments: '旧', receiveAddrId: 'A1', receiveAddr: '建宁路58号', marketCenter: 'Fresh' },
+    oldId: 'R1',
+  })
   expect(server.sentTo('insert')).toMatchObject([{ gpCode: '', comments: '', marketCenter: 'Fresh' }])
   expect(server.sentTo('queryReqItems')).toMatchObject([{ attr3: 'R1' }])
   await screen.previous()

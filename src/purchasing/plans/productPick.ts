@@ -28,7 +28,8 @@ export function dmsRequireGoodsPlanProductPickController(screen: PlanProductPick
     if (screen.isPicked(row)) return void lines.splice(0, lines.length, ...lines.filter(({ prodId }) => prodId !== row.id))
     const { id: prodId, prodName, prodCode, price, minUnit, prodUnit, transfer, reportPeriod } = row
     lines.push({
-      prodId, prodName, prodCode, price, minUnit, prodUnit, transfer, reportPeriod, maxReqNumber: 0, minReqNumber: 0, reqNumber: 0, selectedFlag: false, ...screen.daysOf(row),
+      prodId, prodName, prodCode, price, minUnit, prodUnit, transfer, reportPeriod, maxReqNumber: 0, minReqNumber: 0, reqNumber: 0,
+      selectedFlag: false, ...screen.daysOf(row),
     })
   }
 }

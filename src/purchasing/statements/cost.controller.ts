@@ -64,7 +64,8 @@ export function costConfirmationController(screen: CostStatements): void {
     const wrong = wrongToSign(rows, screen.isFresh)
     if (wrong) return showAlert(wrong)
     const reply = await runAction<Signing | null>({
-      path: `/dmsapp/costSummary/${screen.isFresh ? 'freshSign' : 'normalSign'}`, about: rows.map(({ id }) => id).join(), body: screen.isFresh ? rows : rows[0]!, done: '请求成功', ...ASKED,
+      path: `/dmsapp/costSummary/${screen.isFresh ? 'freshSign' : 'normalSign'}`, about: rows.map(({ id }) => id).join(),
+      body: screen.isFresh ? rows : rows[0]!, done: '请求成功', ...ASKED,
     })
     if (!reply) return
     screen.refresh()

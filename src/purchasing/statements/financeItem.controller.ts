@@ -27,7 +27,8 @@ export function financeItemController(screen: FinanceDetail): void {
   const show = (lines: PageInfo<FinanceLine>) => (screen.financeItemInfo = lines)
   screen.unfolded = []
 
-  screen.load = () => queryInto(screen, 'financeItemInfo', pageInfo('/dms/accountStatementItem/queryAccountWithAmount', params), () => void (screen.unfolded.length && screen.loadRest()))
+  screen.load = () => queryInto(screen, 'financeItemInfo', pageInfo('/dms/accountStatementItem/queryAccountWithAmount', params), () =>
+    void (screen.unfolded.length && screen.loadRest()))
   screen.more = () => show(queryNextPageInfo(screen.financeItemInfo))
   screen.loadRest = () => queryRest(screen.financeItemInfo, show)
   screen.toggle = (sum) => {

@@ -4,7 +4,9 @@ import { root } from '@/app/state'
 import { ok, open, server } from '@/test.kit'
 import { seeInventoryController, type Stock } from './stock.controller'
 
-test.each([['my', 1], ['subOrg', 3], ['all', 4]] as const)('with the role level %s a dealer chooses among %d views, and each list begins with his own records', (level, count) => {
+test.each([
+  ['my', 1], ['subOrg', 3], ['all', 4],
+] as const)('with the role level %s a dealer chooses among %d views, and each list begins with his own records', (level, count) => {
   root.ROLE_LEVEL = level
   server.answers.queryByExamplePage = ok([])
   const screen = open<Stock>(seeInventoryController)

@@ -100,7 +100,8 @@ const isBound = () => (root.parentObject as ModuleRecord | undefined)?.dataOpera
 
 /** What an agreement says of its dealer. */
 const NOBODY: Agreement = {
-  province: '', city: '', district: '', villages: '', dealerPhone: '', signer: '', agrBody: '', identity: '', lincense: '', taxCert: '', contact: '', addr: '', fixedPhone: '',
+  province: '', city: '', district: '', villages: '', dealerPhone: '', signer: '', agrBody: '', identity: '', lincense: '', taxCert: '', contact: '',
+  addr: '', fixedPhone: '',
 }
 
 async function chooseDealer({ record, recordNavigator }: ModuleForm<Agreement>): Promise<void> {

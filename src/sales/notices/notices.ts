@@ -73,13 +73,17 @@ const day = { kind: 'date', xday: true, placeholder: '请选择' } as const
 
 /** A value of the list, or one that is typed. */
 const chosenOrTyped = (form: Form, name: 'wallThickness' | 'door', label: string, lovType: string): Row<Notice> => ({
-  kind: 'text', name, label, placeholder: '请选择', choose: () => lovPick('lov', form.recordNavigator, () => root.lov[lovType] ?? [], label, form.record, name, undefined, true),
+  kind: 'text', name, label, placeholder: '请选择',
+  choose: () => lovPick('lov', form.recordNavigator, () => root.lov[lovType] ?? [], label, form.record, name, undefined, true),
 })
 
 const international = (form: Form): Row<Notice>[] => [
   ...numbers(form),
   { kind: 'lov', name: 'contractType', label: '合同类型', lovType: 'AGR_CATEGORY', pickRequired: true },
-  { kind: 'pick', name: 'acctName', label: '客户名称', required: true, pick: (notice) => pickCustomer(notice, ['acctId', 'acctName'], form.recordNavigator, () => leaveCustomer(form)) },
+  {
+    kind: 'pick', name: 'acctName', label: '客户名称', required: true,
+    pick: (notice) => pickCustomer(notice, ['acctId', 'acctName'], form.recordNavigator, () => leaveCustomer(form)),
+  },
   ...salesman(form),
   { kind: 'show', name: 'optyName', label: '商机名称' },
   { kind: 'date', name: 'deliveryDt', label: '交货时间', xday: true },

@@ -78,7 +78,10 @@ export function catalogueController(screen: Catalogue): void {
       const list = readFavourites()
       const count = String(list.length)
       screen.isColPage = true
-      screen.prodPageInfo = { ...pageInfo<CatalogueProduct>(''), url: '', list, count, currentCount: list.length, endMessage: list.length ? `${count} of ${count}, 已经加载完毕` : '无记录' }
+      screen.prodPageInfo = {
+        ...pageInfo<CatalogueProduct>(''), url: '', list, count, currentCount: list.length,
+        endMessage: list.length ? `${count} of ${count}, 已经加载完毕` : '无记录',
+      }
     },
     // The very row: what is changed there shows here at once.
     showDetailProduct: open,

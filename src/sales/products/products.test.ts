@@ -82,7 +82,8 @@ test('a product says what it lacks, one thing after the other, and costs somethi
   }
   await detail.insertOrUpdateProduct()
   expect(said()).toEqual([
-    '请填写产品名称!', '请填写产品编码!', '请填写出厂单价!', '请填写销售单价!', '请填写销售单价!', '请填写销售单价!', '请填写销售单价!', '请填写销售单价!', '请填写销售单价!',
+    '请填写产品名称!', '请填写产品编码!', '请填写出厂单价!', '请填写销售单价!', '请填写销售单价!', '请填写销售单价!', '请填写销售单价!',
+    '请填写销售单价!', '请填写销售单价!',
   ])
   expect(server.sentTo('upsert')).toEqual([])
 })
@@ -207,7 +208,9 @@ test('an empty list of personal products is filled once', async () => {
 })
 
 test('switches of personal products outlast the next page, and only what differs is saved', async () => {
-  server.answers.queryAll = ({ currentCount }) => (currentCount ? ok([personal('丙')]) : ok([personal('乙', { selectStatus: 'N' }), personal('甲', { abbreviation: '甲' })]))
+  server.answers.queryAll = ({ currentCount }) => (
+    currentCount ? ok([personal('丙')]) : ok([personal('乙', { selectStatus: 'N' }), personal('甲', { abbreviation: '甲' })])
+  )
   const screen = open<PersonalProducts>(personalProductsController)
   await settled()
   const [first, second] = screen.prodPageInfo.list
@@ -255,6 +258,8 @@ test('the gallery: a first tap chooses the filter, a second opens it; a choice t
   emit('runsearch', { model: 'caseBaseList', searchText: '堆' })
   screen.chooseItems('Red')
   screen.confirmQuery()
-  expect(listed().slice(1)).toMatchObject([{ space: 'Pile', color: 'Red' }, { space: 'Pile', color: 'Red', searchText: '堆' }, { space: 'Pile', color: '', searchText: '堆' }])
+  expect(listed().slice(1)).toMatchObject([
+    { space: 'Pile', color: 'Red' }, { space: 'Pile', color: 'Red', searchText: '堆' }, { space: 'Pile', color: '', searchText: '堆' },
+  ])
   expect([screen.isShowing, listed().at(-1)]).toEqual([false, expect.not.objectContaining({ style: expect.anything() as unknown })])
 })

@@ -11,7 +11,10 @@ import { ok, open, refused, said, server, settled } from '@/test.kit'
 import { quotations, type Quotation, type QuotationForm } from './quotations'
 
 const LINE = { quoteId: 'Q', prodId: 'A', prodName: '牛奶', prodCode: '1', price: 12.5, promoPrice: 11.25, qty: 3, amount: '', comments: '' }
-const STORED: Quotation = { id: 'Q', quoteName: '早餐奶', acctId: 'C', acctName: '中学', contact: '王总', contactTel: '1', quoteStatus: '新建', quoteVers: '3', prodList: [LINE] }
+const STORED: Quotation = {
+  id: 'Q', quoteName: '早餐奶', acctId: 'C', acctName: '中学', contact: '王总', contactTel: '1', quoteStatus: '新建', quoteVers: '3',
+  prodList: [LINE],
+}
 
 function openForm(record?: Quotation) {
   const stack = createStack()
@@ -42,7 +45,9 @@ test('a new quotation says what it lacks, one thing after the other, and can be 
     newQuoteDate: getNowDateShort(), validDate: getNowDateShortn(7), isEffective: 'Y', quoteStatus: '新建', quoteVers: '1', orgId: 'O1', postnId: root.user.postn_id,
   })
   const lines = (line: object) => ({ prodList: [{ ...LINE, ...line }] })
-  for (const next of [{ quoteName: '早餐奶' }, { acctId: 'C' }, { contact: '王总' }, { contactTel: '1' }, lines({ qty: 0 }), lines({ promoPrice: '' }), lines({ qty: 2.5 })]) {
+  for (
+    const next of [{ quoteName: '早餐奶' }, { acctId: 'C' }, { contact: '王总' }, { contactTel: '1' }, lines({ qty: 0 }), lines({ promoPrice: '' }), lines({ qty: 2.5 })]
+  ) {
     await tap('保存')
     Object.assign(form.record, next)
   }

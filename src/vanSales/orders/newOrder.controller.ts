@@ -23,7 +23,8 @@ const TYPES = [{ val: 'Car Order', name: '车销订单' }, { val: 'Return Car Or
 const freshOrder = (van: Dashboard['currentSelectCarInfo']): VanOrder => ({
   id: getId(), orderStatus: 'New', orderType: 'Car Order', prodType: 'Sales Products', postId: root.user.postn_id, submiter: root.user.name, isPaid: false,
   payMethod: 'Cash', checkStatus: 'Uncheck', orderSource: 'mobile', orderTotalAmount: 0, actualAmount: 0, afterAmount: 0, rebateMoney: 0, checkedCash: 0,
-  uncheckedCash: 0, repertoryId: van?.id ?? '', repertoryName: (van?.id && van.warehouseName) || '', acctId: van?.acctId ?? '', orderNo: '', primaryPostnId: '', comments: '',
+  uncheckedCash: 0, repertoryId: van?.id ?? '', repertoryName: (van?.id && van.warehouseName) || '', acctId: van?.acctId ?? '', orderNo: '',
+  primaryPostnId: '', comments: '',
   dotId: '', dotNo: '', dotName: '', submitDate: '', contactName: '', contactTel: '', address: '', acctType: '', acctParentCode: '', acctParentName: '',
   priceListId: '', requiredDate: '',
 })
@@ -92,7 +93,10 @@ export function newVanOrderController(screen: NewVanOrder): void {
     ],
     complete: ({ orderType }) => (isReturn(orderType) ? { isEffective: 'Y' } : {}),
     // Money that the outlet gets back.
-    paid: (receipt) => ({ ...receipt, ...(isReturn(order.orderType) && { reliefAmount: minus(receipt.reliefAmount), payMethod: receipt.payMethod === 'Cash' ? 'Refund' : receipt.payMethod }) }),
+    paid: (receipt) => ({
+      ...receipt,
+      ...(isReturn(order.orderType) && { reliefAmount: minus(receipt.reliefAmount), payMethod: receipt.payMethod === 'Cash' ? 'Refund' : receipt.payMethod })
+    }),
     saved() {
       below.popPage()
       void queryCarPin()

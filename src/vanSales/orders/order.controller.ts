@@ -104,7 +104,9 @@ export function vanOrderController(screen: VanOrderScreen, { path, checks, compl
   /** What is on the van now; nothing when that can't be had. */
   async function queryCurrent(): Promise<StockRow[] | undefined> {
     const { repertoryId: headId, dotId } = screen.orderItem
-    const reply = await runQuery<StockRow[]>({ path: '/qz/carStock/queryAll', params: { headId, dotId }, refused: () => '获取数据失败', failed: '系统错误', name: 'stock to sell' })
+    const reply = await runQuery<StockRow[]>({
+      path: '/qz/carStock/queryAll', params: { headId, dotId }, refused: () => '获取数据失败', failed: '系统错误', name: 'stock to sell',
+    })
     return reply?.result
   }
 

@@ -12,7 +12,9 @@ import { storedVanOrderController, type StoredVanOrder } from './storedOrder.con
 
 const goods = (itemType: VanLine['itemType'], qty: number, more = {}): VanLine =>
   ({ id: itemType, prodId: 'P', itemType, transfer: 12, subTransfer: 1, prodNum: 0, prodSubNum: qty, price: 2, minUnitprice: '2.00', stockNum: 10, qty, ...more })
-const stored = { id: 'O', orderStatus: 'New', orderType: 'Car Order', payMethod: 'Cash', repertoryId: 'V', dotId: 'S', actualAmount: '12.00', afterAmount: '10.00' } as VanOrder
+const stored = {
+  id: 'O', orderStatus: 'New', orderType: 'Car Order', payMethod: 'Cash', repertoryId: 'V', dotId: 'S', actualAmount: '12.00', afterAmount: '10.00',
+} as VanOrder
 
 beforeEach(() => {
   root.lov = {}
@@ -114,7 +116,9 @@ test('a return that was saved is edited above 0 and sent below it, whatever ther
     ...server.answers, update: ok({}), insert: ok({}),
     queryAll: ({ orderId }) => ok(orderId ? [goods('Sales Products', 6, { qty: -6, stockNum: undefined })] : []),
   }
-  const screen = open<StoredVanOrder>(storedVanOrderController, { orderItem: { ...stored, orderType: 'Return Car Order', actualAmount: '-12.00', afterAmount: '-10.00' } }, above())
+  const screen = open<StoredVanOrder>(
+    storedVanOrderController, { orderItem: { ...stored, orderType: 'Return Car Order', actualAmount: '-12.00', afterAmount: '-10.00' } }, above()
+  )
   await settled()
   expect([screen.orderItem.actualAmount, screen.orderItem.afterAmount]).toEqual(['12.00', '10.00'])
   await screen.saveOrder('Closed')
@@ -125,7 +129,9 @@ test('a return that was saved is edited above 0 and sent below it, whatever ther
 test('a new order is sold only as far as there are goods, and on account without a receipt', async () => {
   server.answers.insert = ok({})
   const screen = newOrder()
-  const pickMilk = (count: number) => takeGoods(screen.orderItem, screen.salesOrderItem, [{ id: 'P', prodId: 'P', prodNum: 0, prodSubNum: count, transfer: 12, subTransfer: 1, price: 2, stockNum: 10 }])
+  const pickMilk = (count: number) => takeGoods(screen.orderItem, screen.salesOrderItem, [
+    { id: 'P', prodId: 'P', prodNum: 0, prodSubNum: count, transfer: 12, subTransfer: 1, price: 2, stockNum: 10 },
+  ])
   pickMilk(6)
   screen.orderItem.prodType = 'Gift Products'
   pickMilk(5)
@@ -134,5 +140,7 @@ test('a new order is sold only as far as there are goods, and on account without
   pickMilk(4)
   screen.selectPay('Acount')
   await screen.saveOrder('Closed')
-  expect([said(), server.sentTo('insert')]).toMatchObject([['超出当前库存数量，请谨慎添加', '提交成功!'], [{ payMethod: 'Acount', checkStatus: 'Uncheck', afterAmount: '12.00' }]])
+  expect([said(), server.sentTo('insert')]).toMatchObject([
+    ['超出当前库存数量，请谨慎添加', '提交成功!'], [{ payMethod: 'Acount', checkStatus: 'Uncheck', afterAmount: '12.00' }],
+  ])
 })

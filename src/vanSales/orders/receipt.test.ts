@@ -5,7 +5,10 @@ import { print, type PrintElement } from '@/platform/printer'
 import type { VanOrder } from '../records'
 import { ADMINISTRATOR, DRIVER, receipt } from './receipt'
 
-const line = { prodId: 'P', itemType: 'Sales Products', prodName: '鲜牛奶', prodNum: 2, prodUnit: 'BOX', prodSubNum: 3, prodSubUnit: 'HE', minUnitprice: '5.50', promoTotalAmount: '148.50' } as const
+const line = {
+  prodId: 'P', itemType: 'Sales Products', prodName: '鲜牛奶', prodNum: 2, prodUnit: 'BOX', prodSubNum: 3, prodSubUnit: 'HE', minUnitprice: '5.50',
+  promoTotalAmount: '148.50',
+} as const
 const order = (lines: number, more = {}): VanOrder => ({
   id: 'O1', orderNo: 'CX0001', orderStatus: 'Closed', orderType: 'Return Car Order', acctName: '长沙乳品', dotName: '便民超市', created: '2026-12-25 08:30:00',
   contactTel: '13800000000', actualAmount: '-148.50', afterAmount: '-90.00', payMethod: 'Cash', submiter: '张伟', carNumber: '湘A12345', comments: ' ',
@@ -15,7 +18,10 @@ const order = (lines: number, more = {}): VanOrder => ({
 const written = (e: PrintElement) => (e.type === 'line' ? `— ${e.x_start},${e.y_start}` : `${e.text} ${e.x_start},${e.y_start} ${e.width}x${e.height} ${e.font_size}`)
 
 test('the receipt stands twice on one page, to the point', () => {
-  root.lov = { QZ_FORC_UNIT_TYPE: [{ type: 'QZ_FORC_UNIT_TYPE', val: 'BOX', name: '箱' }], QZ_SALES_ORDER_TYPE: [{ type: '', val: 'Return Car Order', name: '车销退货订单' }] }
+  root.lov = {
+    QZ_FORC_UNIT_TYPE: [{ type: 'QZ_FORC_UNIT_TYPE', val: 'BOX', name: '箱' }],
+    QZ_SALES_ORDER_TYPE: [{ type: '', val: 'Return Car Order', name: '车销退货订单' }],
+  }
   const { elements, page } = receipt(order(1), DRIVER)
   expect(elements.slice(0, 22).map(written)).toEqual([
     '长沙乳品 20,50 500x100 3',

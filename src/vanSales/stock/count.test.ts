@@ -8,7 +8,9 @@ const stock = (prodId: string, big: number, small: number) =>
   ({ id: `row ${prodId}`, prodId, prodName: prodId, maxUnit: 'Case', minUnit: 'Box', maxTransferCount: 24, minTransferCount: 1, maxUnitNum: big, minUnitNum: small })
 
 const openCount = async () => {
-  const screen = open<StockCount>(stockCountController, {}, { carPinNavigator: createStack(), currentSelectCarInfo: { id: 'V', carNumber: '苏A·1', acctId: 'D' }, queryInventory: () => {} })
+  const screen = open<StockCount>(stockCountController, {}, {
+    carPinNavigator: createStack(), currentSelectCarInfo: { id: 'V', carNumber: '苏A·1', acctId: 'D' }, queryInventory: () => {},
+  })
   await settled()
   return screen
 }
@@ -37,7 +39,8 @@ test('only what differs is a line, but the books are set for everything; what is
     { prodId: 'gone', minNum: 10, adjustMinNum: 0, transferMinNum: -10, dataOperationType: 'del' }, { prodId: 'found', minNum: 0, adjustMinNum: 5, transferMinNum: 5 },
   ])
   expect(sent!.carStock).toMatchObject([
-    { id: 'row same', totalNum: 24, dataOperationType: 'old' }, { id: 'row gone', totalNum: 0, dataOperationType: 'update' }, { prodId: 'found', totalNum: 5, dataOperationType: 'new' },
+    { id: 'row same', totalNum: 24, dataOperationType: 'old' }, { id: 'row gone', totalNum: 0, dataOperationType: 'update' },
+    { prodId: 'found', totalNum: 5, dataOperationType: 'new' },
   ])
 })
 
@@ -51,5 +54,7 @@ test('what was found before the books could be had stays on the count, without a
   server.answers.queryAll = ok([stock('P', 1, 0)])
   screen.loadStock()
   await settled()
-  expect(screen.shownLines()).toMatchObject([{ prodId: 'P', stockId: 'row P', bigNum: 1, adjustBigNum: 0, adjustSmallNum: 3 }, { prodId: 'Q', addFlag: true, adjustSmallNum: 4 }])
+  expect(screen.shownLines()).toMatchObject([
+    { prodId: 'P', stockId: 'row P', bigNum: 1, adjustBigNum: 0, adjustSmallNum: 3 }, { prodId: 'Q', addFlag: true, adjustSmallNum: 4 },
+  ])
 })

@@ -124,7 +124,9 @@ export function documentController(screen: DocumentScreen, name: MoveName): void
 
   /** What is given back is, to begin with, all that is on the van. */
   async function takeStock() {
-    const reply = await runQuery<StockRow[]>({ path: '/qz/carStock/queryAll', params: { headId: van?.id }, refused: '请求失败:', failed: '请求异常', name: 'stock to return' })
+    const reply = await runQuery<StockRow[]>({
+      path: '/qz/carStock/queryAll', params: { headId: van?.id }, refused: '请求失败:', failed: '请求异常', name: 'stock to return',
+    })
     if (!reply || !isOpen()) return
     const known = new Set(document().invTransferItem.map(({ prodId }) => prodId))
     for (const row of reply.result) {
@@ -236,6 +238,9 @@ export function documentController(screen: DocumentScreen, name: MoveName): void
     { kind: 'show', name: 'acctName', label: '所属经销商' },
     { kind: 'show', name: 'storageType', label: '库存交易类型', lovType: 'QZ_WH_DEAL_TYPE' },
     { kind: 'pick', name: 'warehouseName', label: '移库仓库', pick: selectWarehouse, placeholder: '请选择', required: (one) => !isFixed(one), readOnly: isFixed },
-    { kind: 'date', name: 'expTradingTime', label: '期望移库日期', dateType: 'datetime2', min: true, xday: true, placeholder: '请选择', required: () => screen.isEditable() },
+    {
+      kind: 'date', name: 'expTradingTime', label: '期望移库日期', dateType: 'datetime2', min: true, xday: true, placeholder: '请选择',
+      required: () => screen.isEditable(),
+    },
   ]
 }

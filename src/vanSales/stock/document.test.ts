@@ -6,7 +6,10 @@ import { documentController, type DocumentScreen, type MoveName } from './docume
 import { EDITIONS } from '../editions'
 
 const van = { id: 'V', carNumber: '苏A·1', warehouseName: '1号车销仓', acctId: 'D', acctName: '金穗' }
-const stored = { id: 'S', storageType: 'CAR TAKE', storageStatus: 'Refer', acctId: 'D', carId: 'V', warehouseId: 'W', warehouseName: '中心仓', expTradingTime: '2026-12-25 08:00:00' }
+const stored = {
+  id: 'S', storageType: 'CAR TAKE', storageStatus: 'Refer', acctId: 'D', carId: 'V', warehouseId: 'W', warehouseName: '中心仓',
+  expTradingTime: '2026-12-25 08:00:00',
+}
 const line = { id: 'L', headId: 'S', prodId: 'P', bigUnit: 'Case', smallUnit: 'Box', bigTransfer: 12, smallTransfer: 1, bigNum: 1, smallNum: 2 }
 
 function openDocument(edition: keyof typeof EDITIONS, move: MoveName, applyItem?: object) {
@@ -27,7 +30,9 @@ test('the administrator agrees to what was submitted, or refuses it with a reaso
   await settled()
   expect(screen.actions().map(({ text }) => text)).toEqual(['拒绝', '确认'])
   await run(screen, '确认')
-  expect(server.sentTo('invHeadAndItemUpsert')[0]).toMatchObject({ storageStatus: 'CONFIRM', reason: '', invTransferItem: [{ minNum: 14, adjustMinNum: 14, transferMinNum: 14 }] })
+  expect(server.sentTo('invHeadAndItemUpsert')[0]).toMatchObject({
+    storageStatus: 'CONFIRM', reason: '', invTransferItem: [{ minNum: 14, adjustMinNum: 14, transferMinNum: 14 }],
+  })
   expect([said(), server.sentTo('queryById').length, screen.stockHistoryItemPageInfo.storageStatus]).toEqual([['操作失败:库存不足'], 2, 'Refer'])
   await run(screen, '拒绝')
   reply('确定')
@@ -37,7 +42,10 @@ test('the administrator agrees to what was submitted, or refuses it with a reaso
 })
 
 test('a new return begins with all that is on the van; a lost save is sent again as the same document', async () => {
-  const stock = (prodId: string, totalNum: number) => ({ id: prodId, prodId, prodName: prodId, maxUnit: 'Case', minUnit: 'Box', maxTransferCount: 12, minTransferCount: 1, totalNum, maxUnitNum: 1, minUnitNum: 2 })
+  const stock = (prodId: string, totalNum: number) => ({
+    id: prodId, prodId, prodName: prodId, maxUnit: 'Case', minUnit: 'Box', maxTransferCount: 12, minTransferCount: 1, totalNum, maxUnitNum: 1,
+    minUnitNum: 2,
+  })
   server.answers = { ...server.answers, queryAll: ok([stock('P', 14), stock('Q', 0)]) }
   const { screen, reloads } = openDocument('driver', 'out')
   await settled()

@@ -179,7 +179,9 @@ describe('a new coaching', () => {
     picker.choose(row!)
     await picker.confirmAssistEmp()
     expect(said().at(-1)).toBe('请选择被协访人')
-    expect(detail.assistVisitDetail).toMatchObject({ assisterId: '', assisterName: '', assisterPostnId: '', assisterPostnName: '', assisterOrgId: '', assisterOrgName: '' })
+    expect(detail.assistVisitDetail).toMatchObject({
+      assisterId: '', assisterName: '', assisterPostnId: '', assisterPostnName: '', assisterOrgId: '', assisterOrgName: '',
+    })
   })
 
   test('loses a participant without a word to the server', async () => {

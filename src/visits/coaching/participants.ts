@@ -27,7 +27,10 @@ export const pushNotes = {
   removed: (coaching: VisitAssist) => `您参与的${coach()}在${coaching.schedule}协助${coached(coaching)}的日程已被取消`,
 }
 
-/** Saves who takes part, and answers them as they are stored: somebody may have been invited already. The note names the coached person as he is now: he may have changed since they were chosen. */
+/**
+ * Saves who takes part, and answers them as they are stored: somebody may have been invited already. The note names the
+ * coached person as he is now: he may have changed since they were chosen.
+ */
 export async function saveParticipants(coaching: VisitAssist, participants: Participant[], more = {}): Promise<Participant[] | undefined> {
   const push = { pushNote: pushNotes.added(coaching), pushType: 'push' }
   const saved = await runAction<Participant[] | null>({

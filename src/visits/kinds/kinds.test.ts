@@ -81,7 +81,9 @@ test('a coach finishes at one outlet before he begins at the next', async () => 
   expect([asked(), screen.currentItemNavigator.pages.length]).toEqual([['您今天有尚未完成的协防，请先完成'], 0])
 })
 
-test.each([[0, { signInTime: `${TODAY} 10:30` }], [1, { signInTime: '' }]])('with %i signs before it, a sign of the coach carries %o and leaves the visit alone', async (total, times) => {
+test.each([
+  [0, { signInTime: `${TODAY} 10:30` }], [1, { signInTime: '' }],
+])('with %i signs before it, a sign of the coach carries %o and leaves the visit alone', async (total, times) => {
   Object.assign(server.answers, { queryExistAssisting: ok(null, { total: 0 }), queryExistsAssistSign: ok(null, { total }) })
   const screen = await openVisit('coaching', { status: 'visited' }, {})
   expect(await sign(screen, 'checkIn')).toBe('签到成功')
