@@ -1,5 +1,6 @@
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
+import { signIn as signInTo } from '../server/test.client.ts'
 import { loseAnswer, savesTwice, shows, take, type Step } from './lost.ts'
 import { enter } from './kept.ts'
 import { back, nextSecond, signIn, useWorld } from './world.ts'
@@ -152,13 +153,15 @@ test('what was sold from a van without an answer counts, and a stored order can 
   await expect.poll(sold).not.toBe(before)
   await page.reload()
 
-  await take(page, '网点订单', / 新建 /)
+  const { post } = await signInTo(world.server, 'ZHANGWEI')
+  const goods = ['1001', '1002'].map((code) => ({ prodId: `PR-${code}`, prodCode: code, transfer: 24, prodNum: 1, subTransfer: 1, price: 2, qty: 24 }))
+  const { result: order } = await post('/mobile/order/insert', { orderType: 'Sales Order', orderStatus: 'New', dotId: 'ST-00007', salesOrderItem: goods })
+  await take(page, '网点订单', new RegExp(String(order.orderNo)))
   const lines = page.locator('.stacked .counted-line')
-  await lines.nth(1).waitFor()
-  const count = await lines.count()
+  await expect.poll(() => lines.count()).toBe(2)
   await lose(page, '/order/upsert', '保存')
   await take(page, (page) => lastLine(page).getByRole('button', { name: '删除' }).click(), '继续操作')
-  await expect.poll(() => lines.count()).toBe(count - 1)
+  await expect.poll(() => lines.count()).toBe(1)
   await take(page, '保存')
   await says(page, '保存成功')
 })
