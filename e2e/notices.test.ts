@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
-import { back, button, shot, signIn, useWorld } from './world.ts'
+import { back, button, nextSecond, shot, signIn, useWorld } from './world.ts'
 
 const world = useWorld()
 
@@ -47,6 +47,8 @@ test('a notice takes over the products of its contract, gets one more, and is co
   await page.getByText('业务员', { exact: true }).last().click()
   await row(page, '赵磊').click()
   await shot(page, 'notice-filled')
+  // Its description was saved by a button of the same name.
+  await nextSecond(page)
   await tap(page, '保存')
   await told(page, '保存成功!')
 
