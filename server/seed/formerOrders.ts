@@ -1,3 +1,4 @@
+import { isReturn } from '../goods.ts'
 import type { Row } from '../store.ts'
 import type { Seeder } from './world.ts'
 
@@ -11,7 +12,7 @@ export const formerOrders: Seeder = ({ store, day }) => {
     return text && day(Math.round((new Date(text.slice(0, 10)).getTime() - today) / 86_400_000) - 7 * WEEKS) + text.slice(10)
   }
   const earlier = (row: Row, ...dates: string[]) => Object.fromEntries(dates.map((field) => [field, back(row[field])]))
-  const orders = store.list('order').filter(({ orderStatus, orderType }) => orderStatus !== 'New' && !String(orderType).startsWith('Return'))
+  const orders = store.list('order').filter((order) => order.orderStatus !== 'New' && !isReturn(order))
   for (const order of orders) {
     const id = `${order.id}-F`
     const times = earlier(order, 'created', 'lastUpdated', 'submitDate', 'comfirmDate', 'loadingDate', 'requiredDate')

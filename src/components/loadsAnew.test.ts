@@ -5,7 +5,7 @@ import { measureClock } from '@/services/clock'
 import { SEEN } from './keys'
 import { loadsAnew } from './loadsAnew'
 
-vi.mock('@/services/clock', () => ({ measureClock: vi.fn() }))
+vi.mock('@/services/clock', () => ({ measureClock: vi.fn(async () => true) }))
 
 test('what is in doubt is loaded once, when it is seen and the server answers', async () => {
   const [load, isSeen] = [vi.fn(), ref(false)]

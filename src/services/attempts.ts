@@ -34,9 +34,6 @@ export function nameOf(about: unknown): string {
   return `#${numbers.get(row)}`
 }
 
-/** What is below a page may show what is no longer so. */
-const reload = () => emit('outdated')
-
 /** Only the app's own server knows the key. Another one would have to allow the header. */
 const isOwn = (path: string) => new URL(apiUrl(path), location.href).origin === location.origin
 
@@ -52,16 +49,12 @@ export function beginTry({ path, about, body }: ServerAction): { headers?: Recor
     ...(isOwn(path) && { headers: { 'x-attempt': `${attempt.key}/${attempt.tries}` } }),
     ended(reply) {
       if (reply?.success) return void attempts.delete(name)
-      // It leaves what an earlier try may have stored.
-      if (reply && attempt.isUnsure) return
-      if (reply) {
-        attempts.delete(name)
-        // Mostly somebody else has been there before.
-        if (page) whenLeft(page.stack, reload, page)
-      } else if (!attempt.isUnsure) {
-        attempt.isUnsure = true
-        if (page) whenLeft(page.stack, () => attempts.delete(name) && reload(), page)
-      }
+      // A refusal leaves what an earlier try may have stored.
+      if (attempt.isUnsure) return
+      if (reply) attempts.delete(name)
+      else attempt.isUnsure = true
+      // Refused it was mostly because somebody else had been there before; unanswered, unless a later try was accepted, it may be stored.
+      if (page) whenLeft(page.stack, () => (reply || attempts.delete(name)) && emit('outdated'), page)
     },
   }
 }
