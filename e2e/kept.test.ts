@@ -60,7 +60,9 @@ keepsForms(world, {
     },
     'costs in a visit': costs('拜访计划'),
     'return from a van': {
-      open: ['车销', '#库存单据', '新建交货申请'], save: ['保存'], find: ['车销', '#库存单据', /新建.*交货/],
+      open: ['车销', '#库存单据', '新建交货申请'], save: ['保存'],
+      // By its number, too: the button has the other words.
+      find: ['车销', '#库存单据', /^YK.*新建.*交货/],
       values: [
         { 移库仓库: '南京中心仓', '青竹纯牛奶250ml*24（箱）': '2', '青竹纯牛奶250ml*24（盒）': '0' },
         { '青竹纯牛奶250ml*24（箱）': '0', '青竹纯牛奶250ml*24（盒）': '1' },
