@@ -10,7 +10,7 @@ import { memoryFiles, MemoryWorker } from '@/platform/database.memory'
 import { setItem } from '@/platform/storage'
 import type { MenuItem } from '@/services/auth'
 import type { Lov } from '@/services/lov'
-import { open, said, settled } from '@/test.kit'
+import { ok, open, said, server, settled } from '@/test.kit'
 import type { SalesOrder } from '../sales/order'
 import { KINDS } from './all'
 import type { OfflineDirectOrder, StoreOpener } from './direct'
@@ -181,6 +181,26 @@ test('a return of goods counts below zero; saved again an older order belongs to
   expect(lines.map(({ id, qty, dataOperationType }) => [id, qty, dataOperationType])).toContainEqual(['L3', '-24', ''])
   expect(lines.filter(({ dataOperationType }) => dataOperationType !== 'delete')).toHaveLength(1)
   expect([said(), menu.path]).toEqual([['操作成功'], 'html/order/list'])
+})
+
+test('an order of an outlet reaches the server with what its lines come to, also when it was changed before', async () => {
+  const form = open((screen: Screen<SalesOrder & { salesOrderItem: OrderLine[] }>) => newOrderController(screen, KINDS.sales))
+  // What the form of an outlet's order has chosen by then.
+  Object.assign(form.orderItem, { dotId: 'ST-1', orderType: 'Sales Order' })
+  const { id: _, ...goods } = price('M', { price: '0.5' })
+  form.orderItem.salesOrderItem.push({ ...goods, id: '', tempId: 't1', orderId: form.orderItem.id, tempOrderId: form.orderItem.id, dataOperationType: 'new' } as OrderLine)
+  await settled()
+  await form.saveOrder('New')
+  const [head] = await phone.querySaleOrderData()
+  expect(await phone.querySaleOrderItemData(head!)).toMatchObject([{ qty: '13', promoTotalAmount: '6.5' }])
+
+  const stored = await openStored<SalesOrder & { salesOrderItem: OrderLine[] }>('sales', head!)
+  stored.orderItem.salesOrderItem[0]!.prodNum = 2
+  await settled()
+  await stored.saveOrder('New')
+  server.answers.offlineOrderInsert = ok()
+  await phone.uploadOrders('sales', () => {})
+  expect(server.sent.at(-1)![1]).toMatchObject([{ salesOrderItem: [{ qty: '25', prodTotalAmount: '12.5', promoTotalAmount: '12.5' }] }])
 })
 
 test('the data scope is the first in their order of precedence that the menu offers', () => {
