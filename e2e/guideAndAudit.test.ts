@@ -45,7 +45,10 @@ function hands(page: Page, context: BrowserContext, name: string) {
     async photograph(name: string) {
       await step(name).click()
       await takePhoto(page, world.url)
+      const sent = page.waitForRequest(/batchUpsert/)
       await tap('提交')
+      // The photo has stored its row already.
+      expect((await sent).postDataJSON()).toContainEqual(expect.objectContaining({ photoFlag: 'Y', dataOperationType: 'old' }))
       await says('提交数据成功')
     },
   }

@@ -3,14 +3,14 @@ import { showAlert } from '@/app/alert'
 import { on } from '@/app/events'
 import type { PageStack } from '@/app/stack'
 import { stillOpen } from '@/app/state'
-import type { PhotoOwner } from '@/photos/outbox'
+import { isOwnerStored, type PhotoOwner } from '@/photos/outbox'
 import { photosArrived } from '@/photos/unsent'
 import type { Envelope } from '@/services/http'
 import { getId } from '@/services/ids'
 import { hasList } from '@/services/lov'
 import { notes } from '@/services/notes'
 import { hideWaitModal, showWaitModal } from '@/services/waitMask'
-import { enteredValues, inputsOf, settleDecimal, type Input, type SavedValue, type StepDetail, type ValueNames } from './inputs'
+import { decimalsAreSeen, enteredValues, inputsOf, type Input, type SavedValue, type StepDetail, type ValueNames } from './inputs'
 
 type Values = ReturnType<typeof enteredValues>
 
@@ -110,11 +110,10 @@ export function visitDailyStepController(screen: StepData & StepOpener): void {
   async function submitVisitData() {
     if (screen.ItemPageIsReadOnly) return showAlert('当前处于只读状态，不可编辑')
     if (!photosArrived(...photos().map(({ id }) => id))) return
-    // Where a tap on the button leaves the cursor in its field, nobody has looked at the number yet.
-    const decimals = screen.stepDetailList.filter((input) => input.kind === '小数')
-    if (!decimals.every(settleDecimal)) return
-
-    const values = enteredValues(screen.stepDetailList, source.names)
+    if (!decimalsAreSeen(screen.stepDetailList)) return
+    // Stored with its first photo: inserted again it would be refused.
+    const inputs = screen.stepDetailList.map((input) => (isOwnerStored(input.id) ? { ...input, dataOperationType: 'old' as const } : input))
+    const values = enteredValues(inputs, source.names)
     if (!values.length) return showAlert('未采集数据或者图片正在上传中')
     hasSent = true
     if (!(await source.save(values))) return

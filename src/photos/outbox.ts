@@ -79,6 +79,8 @@ export const isRefused = (id: string): boolean => refused.has(id)
 
 /** By the photos' parent. */
 const storedOwners = new Set<string | undefined>()
+/** The server has the record that these photos hang on, though nobody has saved it. */
+export const isOwnerStored = (parentid: string): boolean => storedOwners.has(parentid)
 
 /** A refusal doesn't keep the photo back: on the server it is safe all the same. */
 async function storeOwner({ photo: { parentid }, owner }: KeptPhoto): Promise<boolean> {
