@@ -51,7 +51,7 @@ function prepare(form: CustomerForm): void {
 
 async function chooseSalesman(customer: Customer, { recordNavigator }: ModuleForm<Customer>) {
   const chosen = await pick('postn.emp.pick', recordNavigator, { currentSelectEmp: customer.postnId })
-  if (chosen) Object.assign(customer, { firstName: chosen.name, postnId: chosen.id, postn: chosen.postnName, orgName: chosen.orgName })
+  if (chosen) Object.assign(customer, { firstName: chosen.name, postnId: chosen.id, postn: chosen.postnName ?? '', orgName: chosen.orgName ?? '' })
 }
 
 async function chooseParent(customer: Customer, { recordNavigator }: ModuleForm<Customer>) {

@@ -20,7 +20,7 @@ export interface Activity extends Planned {
 async function chooseCustomer(activity: Activity, { recordNavigator }: ModuleForm<Activity>) {
   const leave = () => Object.assign(activity, { contactId: '', contactsName: '' })
   const customer = await pickCustomer(activity, ['accntId', 'accntName'], recordNavigator, leave)
-  if (customer && isEmpty(activity.contactId)) Object.assign(activity, { contactId: customer.contactId, contactsName: customer.contactName })
+  if (customer && isEmpty(activity.contactId)) Object.assign(activity, { contactId: customer.contactId ?? '', contactsName: customer.contactName ?? '' })
 }
 
 async function chooseContact(activity: Activity, { recordNavigator }: ModuleForm<Activity>) {

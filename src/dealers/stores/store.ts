@@ -39,7 +39,7 @@ export function storeRows(stack: PageStack): Rows<TenantStore> {
   async function chooseContact(store: TenantStore) {
     const inputs = { ContactCurrentSelectAccntId: store.id, currentSelectContact: store.contactId, ContactPickRequired: true }
     const contact = await pick('contact.pick', homepageNavigator, inputs)
-    if (contact) Object.assign(store, { contactId: contact.id, contactName: contact.contactsName, mobilePhone: contact.mobilePhone })
+    if (contact) Object.assign(store, { contactId: contact.id, contactName: contact.contactsName, mobilePhone: contact.mobilePhone ?? '' })
   }
   const isStored = (store: TenantStore) => !isNew(store)
 

@@ -130,7 +130,7 @@ export const TABS = {
 export async function chooseCustomer(opportunity: Opportunity, { recordNavigator }: Form): Promise<void> {
   const leave = () => Object.assign(opportunity, { contactId: '', contact: '', optyAddr: '', deliverAddr: '' })
   const customer = await pickCustomer(opportunity, ['accntId', 'accnt'], recordNavigator, leave)
-  if (customer && isEmpty(opportunity.contactId)) Object.assign(opportunity, { contactId: customer.contactId, contact: customer.contactName })
+  if (customer && isEmpty(opportunity.contactId)) Object.assign(opportunity, { contactId: customer.contactId ?? '', contact: customer.contactName ?? '' })
 }
 
 export async function chooseContact(opportunity: Opportunity, { recordNavigator }: Form): Promise<void> {
