@@ -13,6 +13,8 @@ import type { QuickStores } from './stores.controller'
 interface TypedLines {
   /** Given with the first save, and sent with every line: by it a repeated save makes no further order. */
   headId?: string
+  /** It was sent without an answer. */
+  mayBeThere?: boolean
   orderType: string
   orderItemList: DirectLine[]
 }
@@ -43,7 +45,7 @@ export function quickRecordOrderNewController(screen: QuickOrder & QuickStores):
   screen.saveOrder = async () => {
     const { orderItemList: _, ...head } = screen.orderItem
     // What was sent before may have been stored: set to 0 since, it has to go.
-    const counted = screen.fastList.filter(({ headId, orderItemList }) => headId || !orderItemList.every(isNone))
+    const counted = screen.fastList.filter(({ mayBeThere, orderItemList }) => mayBeThere || !orderItemList.every(isNone))
     if (!counted.length) return showAlert('请添加产品')
     const { acctId, acctType } = head
     const fastList = counted.map((typed) => {
@@ -54,7 +56,11 @@ export function quickRecordOrderNewController(screen: QuickOrder & QuickStores):
       return { orderType: typed.orderType, totalPrice, orderItemList }
     })
     const body = { ...head, fastList }
-    const reply = await runAction({ path: '/mobile/directOrder/fastInsert', body, done: '保存成功', refused: '保存失败：', failed: '系统错误!' })
+    const failed = () => {
+      for (const typed of counted) typed.mayBeThere = true
+      return '系统错误!'
+    }
+    const reply = await runAction({ path: '/mobile/directOrder/fastInsert', body, done: '保存成功', refused: '保存失败：', failed })
     if (reply) await screen.back(store)
   }
 }

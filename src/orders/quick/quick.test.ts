@@ -75,7 +75,11 @@ test('a refused save loses nothing, and repeated it makes no further order', asy
   server.answers.fastInsert = refused('忙')
   goods.saveProd()
   await settled()
-  expect(said()).toEqual(['请添加产品', '保存失败：忙'])
+  // Nothing is there to be deleted.
+  line('A').prodNum = '0'
+  goods.saveProd()
+  expect(said()).toEqual(['请添加产品', '保存失败：忙', '请添加产品'])
+  line('A').prodNum = '1'
   server.answers.fastInsert = ok()
   goods.saveProd()
   await settled()
