@@ -137,8 +137,10 @@ test('the stock beside the lines of an order is that of a van of the user', asyn
 test("a count of one's own van neither takes nor shows what is others'", async () => {
   const stock = async () => (await users.ZHANGWEI.get<Row[]>('/qz/carStock/queryAll', { headId: 'CAR-DL-01-1' })).result
   const before = await stock()
-  const count = (id: string, by: Client, carId: string) =>
-    by.post('/qz/invTransfer/insert', { id, storageType: 'CHECK', carId, carStock: [{ id: before[0]!.id, prodId: 'PR-4004', totalNum: 5 }], invTransferItem: [] })
+  const count = (id: string, by: Client, carId: string) => by.post('/qz/invTransfer/insert', {
+    id, storageType: 'CHECK', carId, carStock: [{ id: before[0]!.id, prodId: 'PR-4004', totalNum: 5 }],
+    invTransferItem: [{ id: `${id}-1`, prodId: 'PR-4004', transferMinNum: 5 }],
+  })
   expect((await count('K1', users.ZHENGHAO, 'CAR-DL-03-1')).success).toBe(true)
   expect(await stock()).toEqual(before)
   expect((await count('K1', users.ZHANGWEI, 'CAR-DL-01-1')).success).toBe(false)

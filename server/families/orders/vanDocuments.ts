@@ -6,7 +6,7 @@ import { mayChange } from '../../rights.ts'
 import { nextNumber, saveDocument, saveWhole, type DocumentOptions } from '../../saving.ts'
 import { page, select } from '../../selection.ts'
 import type { Row } from '../../store.ts'
-import { onVan, setStock, takeOut, warehouseOf } from '../../vanStock.ts'
+import { onVan, setStock, stockOf, takeOut, warehouseOf } from '../../vanStock.ts'
 
 // Documents that move goods between a dealer's warehouse and his vans, and counts of a van's stock.
 
@@ -34,14 +34,18 @@ const STEPS: Record<string, { from: (string | undefined)[]; administrator?: true
   REFUSE: { from: ['Refer'], administrator: true },
 }
 
-/** A count replaces what the books say of the van. */
+/** A count corrects the books by what it found too much or too little: goods that have come or gone since it began stay in them. */
 function saveCount(sent: Row, call: Call): Row {
   const { store } = call
   const van = warehouseOf(sent.carId, call)
   const { carStock, ...count } = sent
   if (store.get('stockDocument', sent.id)) refuse('该盘点已提交，不能再修改')
   return store.transaction(() => {
-    for (const { id, prodId, totalNum } of recordsIn(carStock)) setStock(store, van.id, String(prodId), Number(totalNum) || 0, id)
+    const ids = new Map(recordsIn(carStock).map(({ prodId, id }) => [prodId, id]))
+    for (const { prodId, transferMinNum } of recordsIn(count.invTransferItem)) {
+      const total = (Number(stockOf(store, van.id, prodId)?.totalNum) || 0) + (Number(transferMinNum) || 0)
+      setStock(store, van.id, String(prodId), Math.max(total, 0), ids.get(prodId))
+    }
     const { acctId, acctName, warehouseName: carName } = van
     return saveDocument({ ...count, id: sent.id, acctId, acctName, carName, storageCode: nextNumber('PD', 'stockDocument', 'storageCode', call) }, DOCUMENT, call)
   })

@@ -124,15 +124,20 @@ test.each(['constructor', ''])('a document has no status "%s"', async (storageSt
   expect(await driver.post('/qz/invTransfer/insert', document)).toMatchObject({ success: false, message: '单据状态不正确' })
 })
 
-test('a count sets what is on the van', async () => {
+test('a count corrects what the books said when it began, and leaves alone what has been sold since', async () => {
   const { driver } = await people()
   const before = await stock(driver)
+  await driver.post('/qz/carSalesOrder/insert', order())
+  const units = { bigTransfer: 24, smallTransfer: 1 }
   const count = {
     id: 'C1', storageType: 'CHECK', carId: VAN,
-    invTransferItem: [{ id: 'C1-1', prodId: PRODUCT, bigTransfer: 24, smallTransfer: 1, minNum: before, adjustMinNum: 3, transferMinNum: 3 - before }],
-    carStock: [{ id: `${VAN}-${PRODUCT}`, headId: VAN, prodId: PRODUCT, totalNum: 3 }, { id: 'N1', headId: VAN, prodId: 'PR-4004', totalNum: 7 }],
+    invTransferItem: [
+      { id: 'C1-1', prodId: PRODUCT, ...units, minNum: before, adjustMinNum: before - 2, transferMinNum: -2 },
+      { id: 'C1-2', prodId: 'PR-4004', ...units, minNum: 0, adjustMinNum: 7, transferMinNum: 7 },
+    ],
+    carStock: [{ id: `${VAN}-${PRODUCT}`, headId: VAN, prodId: PRODUCT, totalNum: before - 2 }, { id: 'N1', headId: VAN, prodId: 'PR-4004', totalNum: 7 }],
   }
   expect((await driver.post('/qz/invTransfer/insert', count)).success).toBe(true)
   const rows = (await driver.get<{ id: string; totalNum: number }[]>('/qz/carStock/queryAll', { headId: VAN })).result
-  expect([await stock(driver), rows.find(({ id }) => id === 'N1')?.totalNum]).toEqual([3, 7])
+  expect([await stock(driver), rows.find(({ id }) => id === 'N1')?.totalNum]).toEqual([before - 5 - 2, 7])
 })
