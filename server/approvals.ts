@@ -105,14 +105,19 @@ export const isRunning = ({ flowStatus }: Row): boolean => flowStatus === 'Runni
 export const runningFlow = (store: Store, record: unknown, approval?: string): Row | undefined =>
   store.find('approvalFlow', (flow) => flow.flowObjId === record && isRunning(flow) && (!approval || flow.approval === approval))
 
+/** Ends a flow in favour of another one. Whoever has it open can't decide in it any more: what it is about is no longer what he has seen. */
+const replace = (store: Store, { id }: Row, replacedBy: string) => store.update('approvalFlow', id, { flowStatus: 'End', replacedBy })
+
 /**
  * Files a flow, by one call wherever something is submitted. It waits for its approver until it has ended; `APPROVALS` says
- * what happens then. A record that is submitted again while its flow runs takes it back to the start.
+ * what happens then. A record that is submitted again while its flow runs begins a new one.
  */
 export function startFlow(store: Store, id: string, { approval, title, record, by, at, approverId, changes }: Start): Row {
   const { page, stations } = APPROVALS[approval]
+  const former = runningFlow(store, record, approval)
+  if (former) replace(store, former, id)
   return store.put('approvalFlow', {
-    id: runningFlow(store, record, approval)?.id ?? id, approval, approvalId: `AP-${approval}`, station: 0,
+    id, approval, approvalId: `AP-${approval}`, station: 0,
     flowObjId: record, flowName: title, flowStatus: 'Running', flowStartPsnName: by.name, flowNodeStart: at,
     appShowUrl: `html/approval/approval.${page}.detail`, allowTransfer: 'Y',
     ...(stations.length > 1 ? { allowEnd: 'Y', appOperateUrl: 'html/approval/approval.end.operate' } : { allowEnd: 'N', appOperateUrl: '' }),
@@ -120,6 +125,15 @@ export function startFlow(store: Store, id: string, { approval, title, record, b
     approverId: approverId ?? approversAbove(store, by.postnId)[0]?.emp.id ?? by.id,
     postnId: by.postnId, createdBy: by.id, created: at, ...(changes && { changes }),
   })
+}
+
+/** For records that can be changed while they wait: their flow goes on where it is, as another one with what was decided so far. */
+export function renewFlow({ id: record }: Row, { store, user }: Call): void {
+  const former = runningFlow(store, record)
+  if (!former || former.approverId === user.id) return
+  const flow = store.put('approvalFlow', { ...former, id: newId() })
+  for (const { id, flowId } of store.list('approvalFlowRecord')) if (flowId === former.id) store.update('approvalFlowRecord', id, { flowId: flow.id })
+  replace(store, former, flow.id)
 }
 
 /** Puts a record of the user's to approval. */

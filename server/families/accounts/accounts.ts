@@ -1,4 +1,4 @@
-import { concernsUser, runningFlow, submitForApproval } from '../../approvals.ts'
+import { concernsUser, renewFlow, runningFlow, submitForApproval } from '../../approvals.ts'
 import { entry } from '../../body.ts'
 import type { Call } from '../../call.ts'
 import { date } from '../../clock.ts'
@@ -110,7 +110,8 @@ const insert = (acctType: string, parentType: string) => (row: Row, call: Call, 
 
 /** A new outlet is at work once somebody has agreed to it; one that was refused comes again with its next change. */
 function askForNew(row: Row, call: Call): void {
-  if (!runningFlow(call.store, row.id, 'newOutlet')) submitForApproval('newOutlet', `新建网点：${String(row.acctName)}`, row.id, call)
+  if (runningFlow(call.store, row.id, 'newOutlet')) renewFlow(row, call)
+  else submitForApproval('newOutlet', `新建网点：${String(row.acctName)}`, row.id, call)
 }
 
 const CLOSED: Record<string, string> = { BA: '正在审批中！', INACTIVE: '该网点已申请停用', N: '该网点是无效网点' }

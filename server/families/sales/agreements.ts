@@ -1,4 +1,4 @@
-import { submitToChosen } from '../../approvals.ts'
+import { renewFlow, submitToChosen } from '../../approvals.ts'
 import { entry } from '../../body.ts'
 import type { Call } from '../../call.ts'
 import { refuse } from '../../envelope.ts'
@@ -31,7 +31,9 @@ function complete(row: Row, { store }: Call): void {
   if (!store.get('postn', row.postnId)) refuse('请选择业务员')
 }
 
-const CONTRACT = { kind: 'agreement' as const, scope, isHandedOn: true as const, choosesOrg: true as const, status: 'status', check: complete }
+const CONTRACT = {
+  kind: 'agreement' as const, scope, isHandedOn: true as const, choosesOrg: true as const, status: 'status', check: complete, after: renewFlow,
+}
 const lines = { kind: 'agreementItem' as const, field: 'items', head: 'agrId' }
 
 export const agreements: Family = (api) => {

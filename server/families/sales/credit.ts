@@ -1,4 +1,4 @@
-import { runningFlow, submitForApproval } from '../../approvals.ts'
+import { renewFlow, runningFlow, submitForApproval } from '../../approvals.ts'
 import { date } from '../../clock.ts'
 import { refuse } from '../../envelope.ts'
 import type { Family } from '../../family.ts'
@@ -44,7 +44,8 @@ export const credit: Family = (api) => {
         isApply: isCheck || isWaiting ? '查询中' : '',
         isMark: isCheck ? (old?.isMark ?? '') : '已打分',
       })
-      if (isCheck && !isWaiting) submitForApproval('credit', `信用申请：${String(row.accntName)}`, row.id, call)
+      if (isWaiting) renewFlow(row, call)
+      else if (isCheck) submitForApproval('credit', `信用申请：${String(row.accntName)}`, row.id, call)
     },
   })
 

@@ -1,4 +1,4 @@
-import { runningFlow, submitToChosen } from '../../approvals.ts'
+import { renewFlow, runningFlow, submitToChosen } from '../../approvals.ts'
 import type { Call } from '../../call.ts'
 import { refuse } from '../../envelope.ts'
 import type { Family } from '../../family.ts'
@@ -9,7 +9,7 @@ import { trace } from '../../versions.ts'
 import { agreedGoods, customerOf, orderFor } from '../orders/agreedOrders.ts'
 import { CUSTOMER_RECORD } from '../accounts/customers.ts'
 
-const OPPORTUNITY = { kind: 'opty' as const, scope: true as const, isHandedOn: true as const, status: 'status' }
+const OPPORTUNITY = { kind: 'opty' as const, scope: true as const, isHandedOn: true as const, status: 'status', after: renewFlow }
 
 /**
  * How its approval stands is not for phones to say; one that was refused is as new once it has been changed.

@@ -118,6 +118,29 @@ test('where people choose who decides, each station is asked for the next', asyn
   expect((await read()).status).toBe('New')
 })
 
+test('nobody agrees to what he has not seen: a record that was changed under approval comes to him anew', async () => {
+  const [salesman, manager, head] = [await as('LINHUI'), await as('QIANJUN'), await as('FENGYAN')]
+  const [{ id }] = (await salesman.get<Row[]>('/mobile/opty/queryByExamplePage', { security: 'my' })).result as [Row]
+  const read = async () => (await salesman.get('/mobile/opty/queryById', { id })).result
+  const change = async (path: string, amount: number) => salesman.post(`/mobile/opty/${path}`, { ...(await read()), amount, userId: 'EMP-10' })
+  const waiting = async ({ rows }: typeof manager) => (await rows('Pend')).filter(({ flowObjId }) => flowObjId === id).map((flow) => flow.id)
+
+  await change('optySubmitUpdate', 100)
+  for (const path of ['upsert', 'optySubmitUpdate']) {
+    const [seen] = await waiting(manager)
+    expect(await change(path, 900)).toMatchObject({ success: true })
+    expect(await manager.decide('agree', seen!)).toMatchObject({ success: false, outdated: true })
+  }
+  const [flowId, ...more] = await waiting(manager)
+  expect([more, (await salesman.rows('My')).filter(({ flowObjId }) => flowObjId === id).length]).toEqual([[], 1])
+  expect(await manager.post(`${FLOW}/agreeApproval`, { flowId, userId: 'EMP-11' })).toMatchObject({ success: true })
+  // What the first station has said stays with it.
+  await change('upsert', 950)
+  expect((await manager.rows('Yet')).map((flow) => flow.id)).toContain((await waiting(head))[0])
+  expect(await head.decide('agree', (await waiting(head))[0]!)).toMatchObject({ success: true })
+  expect(await read()).toMatchObject({ status: 'Committed', amount: 950 })
+})
+
 test('what is decided in its own module leaves the inbox', async () => {
   const { pending, post, record } = await as('LIMING')
   const flow = await pending('quote')

@@ -1,7 +1,7 @@
 import { agree, askApprover, conclude, concernsUser, handOver, hasDecided, isRunning, isUnderReview, recordOf } from '../../approvals.ts'
 import { isBlank } from '../../body.ts'
 import type { Call } from '../../call.ts'
-import { refuse, type Answer } from '../../envelope.ts'
+import { refuse, refuseChanged, type Answer } from '../../envelope.ts'
 import type { Family } from '../../family.ts'
 import { SALES_ORDER } from '../../goods.ts'
 import { linesOf, type DocumentOptions } from '../../saving.ts'
@@ -21,6 +21,7 @@ const waitsFor = (flow: Row, { user }: Call) => isRunning(flow) && flow.approver
 const decide = (deed: (flow: Row, view: unknown, call: Call) => unknown) => (call: Call) => {
   const { store, params, body } = call
   const flow = store.get('approvalFlow', params.flowId ?? body.flowId) ?? refuse('流程不存在')
+  if (flow.replacedBy) refuseChanged('该申请已被修改，请返回列表重新打开后再审批')
   return waitsFor(flow, call) ? deed(flow, params.comments ?? body.comments, call) : refuse(hasDecided(flow, call) ? '您已处理过该流程' : '该流程已由他人处理')
 }
 
@@ -64,7 +65,7 @@ export const approvals: Family = (api) => {
   const flow = (name: string) => `/mobile/approvalFlow/${name}`
   api.get(flow('queryApprovalFlowPendList'), flowsWhere(waitsFor))
   api.get(flow('queryApprovalFlowYetList'), flowsWhere(hasDecided))
-  api.get(flow('queryApprovalFlowMyList'), flowsWhere(({ createdBy }, { user }) => createdBy === user.id))
+  api.get(flow('queryApprovalFlowMyList'), flowsWhere(({ createdBy, replacedBy }, { user }) => createdBy === user.id && !replacedBy))
   api.all(flow('queryNodeByApprovalId'), { kind: 'approvalNode', where: ({ approvalId }, { params }) => approvalId === params.approvalId, sort: 'seq' })
   api.list('/mobile/approvalFlowRecord/queryByExamplePage', {
     kind: 'approvalFlowRecord', sort: 'approvalEnd',

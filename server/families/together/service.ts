@@ -1,4 +1,4 @@
-import { isUnderReview, submitToChosen } from '../../approvals.ts'
+import { isUnderReview, renewFlow, submitToChosen } from '../../approvals.ts'
 import type { Call } from '../../call.ts'
 import { refuse, refuseChanged } from '../../envelope.ts'
 import type { Family } from '../../family.ts'
@@ -81,7 +81,7 @@ export const service: Family = (api) => {
   api.get('/mobile/serviceReg/queryByExamplePage', (call) =>
     page(select(REGISTERED, call).sort((one, other) => rank(one) - rank(other)), REGISTERED, call))
   api.all('/mobile/serviceReg/queryAll', REGISTERED)
-  const registered: SaveOptions = { kind: 'serviceReg', choosesOrg: true, scope: concerns, status: 'status', check: complete }
+  const registered: SaveOptions = { kind: 'serviceReg', choosesOrg: true, scope: concerns, status: 'status', check: complete, after: renewFlow }
   api.save('/mobile/serviceReg/upsert', registered)
   api.post('/mobile/serviceReg/serviceRegCommitUpdate', (call) =>
     submitToChosen('service', call, ({ abstracts, acctName }) => `服务登记审批：${String(abstracts || acctName)}`, (sent) => save(sent, registered, call)))
