@@ -36,6 +36,13 @@ function stored(call: Call, refusal: string): Row {
   return mayChange(saved, OPPORTUNITY.scope, call) ? saved : refuse(refusal)
 }
 
+/**
+ * The opportunity of a lead's customer, where it is there already. It is sent without an id, and once more when its answer got
+ * lost; what has been done to it since stays.
+ */
+const madeOfLead = ({ id, clueId, accntId }: Row, { store, user }: Call): Row | undefined =>
+  id || !clueId ? undefined : store.find('opty', (made) => made.clueId === clueId && made.accntId === accntId && made.createdBy === user.id)
+
 /** Makes an order of the goods agreed on. */
 function generateOrder(call: Call): Row {
   const { body } = call
@@ -52,7 +59,7 @@ export const opportunities: Family = (api) => {
     ...OPPORTUNITY, search: ['optyName', 'accnt'], map: (row, { store }) => ({ ...row, org: store.get('org', row.orgId)?.name }),
   })
   api.one('/mobile/opty/queryById', OPPORTUNITY)
-  api.save('/mobile/opty/upsert', { ...OPPORTUNITY, check })
+  api.each('/mobile/opty/upsert', (row, call) => madeOfLead(row, call) ?? save(row, { ...OPPORTUNITY, check }, call))
   api.remove('/mobile/opty/deleteById', OPPORTUNITY)
   api.post('/mobile/opty/optySubmitUpdate', (call) => {
     stored(call, '无权提交该商机')

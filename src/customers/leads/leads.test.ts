@@ -1,4 +1,4 @@
-import { expect, test } from 'vitest'
+import { expect, test, vi } from 'vitest'
 import { on } from '@/app/events'
 import { getNowDateShortn } from '@/app/helpers'
 import { createStack } from '@/app/stack'
@@ -9,6 +9,17 @@ import { ok, open, refused, said, server } from '@/test.kit'
 import { leads } from './leads'
 import type { Lead } from './lead'
 import { partnerLeads, type PartnerLead } from './partner'
+
+vi.mock('@/platform/indexedStore', () => ({
+  indexedStore: () => {
+    const kept = new Map<string, unknown>()
+    return {
+      get: async (key: string[]) => kept.get(key.join()),
+      put: async (key: string[], value: object) => kept.set(key.join(), structuredClone(value)),
+      delete: async (key: string[]) => kept.delete(key.join()),
+    }
+  },
+}))
 
 function edit<L extends Lead>(module: RecordModule<L>, record?: L) {
   server.answers.queryFlowUpList = ok([])
@@ -63,14 +74,14 @@ test('a lead that was never saved can become nothing yet', () => {
   expect(edit(partnerLeads).form.actions().filter(({ disabled }) => disabled).map(({ text }) => text)).toEqual(['写跟进', '生成商机', '删除'])
 })
 
-test('a refused opportunity is tried again without a second customer', async () => {
+test('a refused opportunity is tried again without a second customer, also when the lead was left in between', async () => {
   root.WORKSPACE_MENU_ITEMS = [{ code: 'vorlani_opty', name: '商机', path: 'html/opty/vorlani.opty' }] as never
-  const { button } = edit<PartnerLead>(partnerLeads, { ...stored, postnUserId: 'U7', postnId: 'P7', orgId: 'O7' })
+  const convert = () => edit<PartnerLead>(partnerLeads, { ...stored, postnUserId: 'U7', postnId: 'P7', orgId: 'O7' }).button('生成商机').run()
   server.answers.upsert = refused('忙')
-  await button('生成商机').run()
+  await convert()
   server.answers.upsert = (sent) => ('optyName' in sent && server.sentTo('upsert').length < 4 ? refused('满') : ok(sent))
-  await button('生成商机').run()
-  await button('生成商机').run()
+  await convert()
+  await convert()
   const [lost, customer, first, second] = server.sentTo('upsert')
   expect(customer).toEqual(lost)
   expect(second).toEqual(first)

@@ -1,4 +1,5 @@
 import { showAlert } from '@/app/alert'
+import { oneAtATime } from '@/app/guard'
 import { getNowDateShortn } from '@/app/helpers'
 import { root, stillOpen } from '@/app/state'
 import { gotoMenu } from '@/navigation/menus'
@@ -6,6 +7,7 @@ import { pick } from '@/pickers/protocol'
 import type { ModuleForm, RecordModule } from '@/records/module'
 import { runAction } from '@/services/action'
 import { getId } from '@/services/ids'
+import { notes } from '@/services/notes'
 import { call, LEAD_LIST, LEADS, writes, type Lead } from './lead'
 
 export interface PartnerLead extends Lead {
@@ -26,29 +28,46 @@ const DETAILED = ['CHANNEL', '转介绍', 'REFERRAL', '渠道']
 
 async function chooseSalesman(lead: PartnerLead, { recordNavigator }: ModuleForm<PartnerLead>) {
   const chosen = await pick('postn.emp.pick', recordNavigator, { currentSelectEmp: lead.postnId })
-  if (chosen) Object.assign(lead, { postnUserName: chosen.name, postnId: chosen.id, orgName: chosen.orgName })
+  if (chosen) Object.assign(lead, { postnUserName: chosen.name, postnId: chosen.id, orgName: chosen.orgName ?? '' })
 }
+
+/** A customer made from a lead, until his first opportunity is there too. */
+interface Begun {
+  accntId: string
+  isStored?: boolean
+}
+
+/** By lead: whatever happens to its form, no second customer is made of it. */
+const begunCustomers = notes<Begun>('begunCustomers')
 
 /** Makes a lead a possible customer with a first opportunity. Once he is stored, a further attempt repeats the opportunity alone. */
 function conversion(): (lead: PartnerLead) => Promise<void> {
-  let accntId: string | undefined
-  let isStored = false
+  let begun: Begun | undefined
   const isOpen = stillOpen()
-  return async (lead) => {
-    const { name, companyName, contactName, mobilePhone, province, city, district, address, postnId, orgId, id: clueId, postnUserId } = lead
-    accntId ??= getId()
-    const customer = {
-      id: accntId, acctCode: accntId, acctStatus: 'POTENTIAL', acctName: companyName, contactName1: contactName, mobilePhone1: mobilePhone,
-      province, city, district, address, postnId, orgId, dataOperationType: 'new',
+  return oneAtATime(async (lead) => {
+    const { name, companyName, contactName, mobilePhone, province, city, district, address, postnId, orgId, postnUserId } = lead
+    const clueId = lead.id!
+    begun ??= (await begunCustomers.read(clueId)) ?? { accntId: getId() }
+    const { accntId } = begun
+    if (!begun.isStored) {
+      await begunCustomers.write(clueId, begun)
+      const customer = {
+        id: accntId, acctCode: accntId, acctStatus: 'POTENTIAL', acctName: companyName, contactName1: contactName, mobilePhone1: mobilePhone,
+        province, city, district, address, postnId, orgId, dataOperationType: 'new',
+      }
+      if (!(await runAction({ path: '/mobile/account/upsert', body: customer, refused: '客户生成失败:', failed: '系统错误！' }))) return
+      begun.isStored = true
+      await begunCustomers.write(clueId, begun)
     }
-    isStored ||= Boolean(await runAction({ path: '/mobile/account/upsert', body: customer, refused: '客户生成失败:', failed: '系统错误！' }))
-    if (!isStored) return
     const opportunity = { optyName: name, accntId, stage: '初步接洽', postnId, orgId, clueId, startDt: getNowDateShortn(30), empId: postnUserId }
     const made = await runAction({ path: '/mobile/opty/upsert', about: lead, body: opportunity, refused: '商机生成失败:', failed: '系统错误！' })
-    if (!made || !isOpen()) return
+    if (!made) return
+    begun = undefined
+    await begunCustomers.drop(clueId)
+    if (!isOpen()) return
     gotoMenu('vorlani_opty')
     showAlert('商机生成成功!')
-  }
+  })
 }
 
 interface PartnerLeadForm extends ModuleForm<PartnerLead> {
