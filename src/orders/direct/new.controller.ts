@@ -5,8 +5,8 @@ import { createStack, type PageStack } from '@/app/stack'
 import type { PageData } from '@/app/state'
 import { passes } from '@/forms/checks'
 import { returnTo } from '@/navigation/menus'
-import { runAction } from '@/services/action'
 import { getId } from '@/services/ids'
+import { savesNewOrder } from '../newOrder'
 import { orderController, type OrderScreen } from './order'
 import { CHECKS, forSaving, isOrdinary, newDirectOrder, renewComments, shipDateChecks, type KaStore } from './rules'
 import type { DirectStores } from './stores.controller'
@@ -28,6 +28,7 @@ export function directOrderNewController(screen: NewDirectOrder & NewOrderOpener
   // Not that of a screen below.
   const visited = Object.hasOwn(screen, 'pageData') ? screen.pageData?.accntItem : undefined
   const { currentNavigator } = screen
+  const save = savesNewOrder()
   screen.orderItem = newDirectOrder(visited ?? screen.selectOrderDot!, getId())
   const order = screen.orderItem
   orderController(screen, stack)
@@ -44,8 +45,7 @@ export function directOrderNewController(screen: NewDirectOrder & NewOrderOpener
   screen.saveOrder = async (status) => {
     if (!passes(order, NEW_ORDER)) return
     const [done, refused] = status === 'New' ? ['保存成功', '保存失败：'] : ['提交成功', '提交失败：']
-    const saved = await runAction({ path: '/mobile/directOrder/insert', body: forSaving(order, status), done, refused, failed: '系统错误!' })
-    if (!saved) return
+    if (!(await save({ path: '/mobile/directOrder/insert', body: forSaving(order, status), done, refused, failed: '系统错误!' }))) return
     if (visited) currentNavigator.popPage()
     else returnTo('directOrder')
   }

@@ -8,7 +8,7 @@ import type { CartLine } from '@/goods/products'
 import { inUnitsOf } from '@/goods/tickPick'
 import { returnTo } from '@/navigation/menus'
 import { pick } from '@/pickers/protocol'
-import { runAction } from '@/services/action'
+import { savesNewOrder } from '../newOrder'
 import { EDITIONS, type EditionName } from './editions'
 import { chooseGoods, freshLine } from './goods'
 import { answersTo, askedFor, doneText, newOrder, ofOutlet, orderChecks, type Asked, type SalesOrder } from './order'
@@ -47,6 +47,7 @@ const fromCart = ({ id, prodCode, prodName, unitList, saleUnits, qty, proPrice }
 export function newOrderController(screen: NewSalesOrder, edition: EditionName): void {
   const { menu, types, offered, suggested } = EDITIONS[edition]
   const stack = createStack()
+  const save = savesNewOrder()
   let inCart: readonly string[] = []
   Object.assign(screen, { orderItem: newOrder(getNowDateShortn(1)), salesOrderItem: [], orderNewNavigator: stack, isGenerated: false })
 
@@ -69,7 +70,7 @@ export function newOrderController(screen: NewSalesOrder, edition: EditionName):
     sumSales(lines, order.orderType)
     const { acctType, acctId } = order
     const body = { ...order, ...askedFor(status), salesOrderItem: lines.map((line) => ({ ...line, acctType, acctId })) }
-    if (!(await runAction({ path: '/mobile/order/insert', body, ...answersTo(status) }))) return
+    if (!(await save({ path: '/mobile/order/insert', body, ...answersTo(status) }))) return
     // What was dropped is not ordered: the cart keeps it.
     if (inCart.length) emit('shopCartGenerateOrdersSuccess', inCart.filter((id) => lines.some(({ prodId }) => prodId === id)))
     returnTo(menu)

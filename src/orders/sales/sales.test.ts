@@ -8,7 +8,7 @@ import { tickPickController, type GoodsQuestion, type TickPick, type TickRow } f
 import { menu } from '@/navigation/container'
 import { takeLaunch } from '@/pickers/protocol'
 import type { MenuItem } from '@/services/auth'
-import { ok, open, refused, said, server, settled } from '@/test.kit'
+import { asked, ok, open, refused, said, server, settled } from '@/test.kit'
 import { goodsKinds } from './goods'
 import { storedOrderController, type StoredOrder } from './item.controller'
 import { newOrderController, type NewSalesOrder } from './new.controller'
@@ -85,6 +85,21 @@ test.each([
   const goods = { qty: -25, prodTotalAmount: -50, acctId: 'DL-1' }
   expect(server.sentTo('insert')[1]).toMatchObject({ id: '', orderTotalAmount: 0, ...sent, salesOrderItem: [goods] })
   expect([menu.path, said()]).toEqual(['html/DMS/order/order.html', [`${text.slice(0, 2)}失败：额度不足`, text]])
+})
+
+test('whoever leaves a new order without an answer is told that it may be there, unless a later try was accepted', async () => {
+  for (const answers of [[undefined], [undefined, refused('忙')], [undefined, ok()], [refused('忙')]]) {
+    const screen = openNew()
+    await chooseOutlet(screen)
+    screen.salesOrderItem = [line()]
+    for (const answer of answers) {
+      server.answers.insert = answer
+      await screen.saveOrder('New')
+    }
+    screen.close()
+  }
+  const told = '未收到答复，订单可能已保存。请先到订单列表查看，不要重复下单！'
+  expect(asked()).toEqual([told, told])
 })
 
 test('the lines of the cart become an order for the outlet that is chosen then, and the cart hears of it', async () => {
