@@ -32,6 +32,20 @@ test('a line is opened once, reported on day by day, and begins each with the st
   expect(await report('1-2', '')).toMatchObject({ success: false })
 })
 
+test('two people who report on the same product at the same time overwrite nothing', async () => {
+  const [user, colleague] = [await signIn(app, 'WANGFANG'), await signIn(app, 'LIMING')]
+  const read = async () => ((await user.get(`${BASE}/querySaleStorage`, { acctId: 'KS-001' })).rows as Row[])[0]!
+  const report = (who: typeof user, { lastUpdated, ...loaded }: Row, todayIn: string) =>
+    who.post(`${BASE}/insertOrUpdateSaleStorage`, { ...loaded, lastUpdated: String(lastUpdated).slice(0, 10), lastUpdated2: lastUpdated, todayIn, todayOut: '0' })
+
+  const loaded = await read()
+  await app.inject({ method: 'POST', url: '/test/clock', payload: { now: new Date(Date.now() + 86_460_000) } })
+  expect(await report(colleague, loaded, '10')).toMatchObject({ success: true })
+  expect(await report(user, loaded, '3')).toMatchObject({ success: false, outdated: true })
+  expect(await read()).toMatchObject({ todayIn: 10 })
+  for (const todayIn of ['13', '14']) expect(await report(user, await read(), todayIn)).toMatchObject({ success: true })
+})
+
 test('a ledger is shown and opened only to those who may see the store', async () => {
   const user = await signIn(app, 'CHENJIE')
   expect((await user.get(`${BASE}/queryAll`, { acctId: 'KS-001' })).result).toEqual([])

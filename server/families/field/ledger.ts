@@ -8,6 +8,7 @@ import { mayChange, OF_ACCOUNT } from '../../rights.ts'
 import { newId, save } from '../../saving.ts'
 import { page, select, shown, type Selection } from '../../selection.ts'
 import type { Row } from '../../store.ts'
+import { refuseOutdated } from '../../versions.ts'
 
 // The stock ledgers of stores: a line for every product and inventory type, on which each day is reported.
 
@@ -77,7 +78,10 @@ function open(sent: Row, call: Call): Row {
 /** What came and went today. The stock follows from yesterday's, which is the server's to know. */
 function report(sent: Row, call: Call): Row {
   const { store, user, clock } = call
-  const line = today(store.get('kaSaleStorage', sent.id) ?? refuse('请先添加该产品'), call)
+  const old = store.get('kaSaleStorage', sent.id) ?? refuse('请先添加该产品')
+  // What was loaded bears its whole time in a field of its own: phones show the other one as a day.
+  refuseOutdated('kaSaleStorage', { ...sent, lastUpdated: sent.lastUpdated2 }, old, call)
+  const line = today(old, call)
   const [todayIn, todayOut] = [Number(sent.todayIn), Number(sent.todayOut)]
   const todayStock = thousandths(Number(line.yesStock) + todayIn - todayOut)
   if (!Number.isFinite(todayStock)) refuse('数量不正确')
