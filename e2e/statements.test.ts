@@ -34,7 +34,19 @@ test('a dealer rejects the costs of a month, agrees to his account and signs it'
   await back(page)
   await button(page, '首页').last().click()
 
+  // A refusal loads the list anew, and leaves it ticked.
   await button(page, '财务对账单').click()
+  await row('待确认').getByRole('checkbox').click()
+  await row('待确认').locator('.row').click()
+  await world.switch('fault', { path: '/accountStatement/Confirmed', times: 1, text: '{"success":false}' })
+  await button(page, '确认无误').last().click()
+  await button(page, '继续操作').click()
+  await said('请求失败')
+  const reloaded = page.waitForResponse(/accountStatement\/queryByExamplePage/)
+  await back(page)
+  await reloaded
+  await row('待确认').getByRole('checkbox', { checked: true }).waitFor()
+
   await row('待确认').locator('.row').click()
   await said('20 of 20+')
   await shot(page, 'finance-detail')
