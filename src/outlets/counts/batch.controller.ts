@@ -134,7 +134,7 @@ export function batchController(screen: BatchScreen, task: BatchTask, place: Bat
             refused: '新建失败:',
             failed: '系统错误！',
           }
-    if (await runAction({ ...request, about: screen })) screen.addBack('batch')
+    if (await runAction({ ...request, about: screen.stored })) screen.addBack('batch')
   }
 
   if (task !== 'new') return screen.load()
