@@ -56,10 +56,11 @@ export function tenantStoreController(screen: TenantStoreDetail): void {
 
   async function save() {
     if (!passes(store, storeChecks)) return
+    const wasNew = isNew(store)
     const reply = await saveAccount(store)
     if (!reply || returned(reply.result)) return
     Object.assign(store, reply.result)
-    if (isNew(store)) gotoMenu('store')
+    if (wasNew) gotoMenu('store')
     else stack.popPage()
     showAlert('保存成功!')
   }
