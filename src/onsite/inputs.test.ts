@@ -1,6 +1,6 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { root } from '@/app/state'
-import { decimalsAreSeen, enteredValues, inputsOf, scoreOf, settleDecimal, stepCount, stepDecimal, type Input, type SavedValue } from './inputs'
+import { enteredValues, inputsOf, scoreOf, settleDecimal, stepCount, stepDecimal, wasJustCleared, type Input, type SavedValue } from './inputs'
 
 const showAlert = vi.hoisted(() => vi.fn())
 vi.mock('@/app/alert', () => ({ showAlert }))
@@ -56,19 +56,16 @@ test.each<[typeof stepCount, '数量' | '小数', string | number, 1 | -1, strin
   expect([field.value, showAlert.mock.calls.length > 0]).toEqual([to, Boolean(wrong)])
 })
 
-test('a decimal that is left with nonsense becomes 0, which is not sent before the user has seen it', () => {
+test('a decimal that is left with nonsense becomes 0, which the user has to see first', () => {
+  vi.useFakeTimers({ toFake: ['Date'] })
   const field = input('小数', '12,5')
-  // The tap on the button leaves the field, or leaves the cursor in it.
-  for (const isLeft of [true, false]) {
-    field.value = '12,5'
-    if (isLeft) settleDecimal(field)
-    expect([decimalsAreSeen([field]), field.value]).toEqual([false, 0])
-    expect(showAlert).toHaveBeenLastCalledWith('数字输入错误')
-    expect(decimalsAreSeen([field])).toBe(true)
-  }
-  settleDecimal(Object.assign(field, { value: 'x' }))
-  settleDecimal(Object.assign(field, { value: '12.5' }))
-  expect([decimalsAreSeen([field]), field.value]).toEqual([true, 12.5])
+  expect([settleDecimal(field), field.value, wasJustCleared(field)]).toEqual([false, 0, true])
+  expect(showAlert).toHaveBeenCalledWith('数字输入错误')
+  vi.advanceTimersByTime(1000)
+  expect(wasJustCleared(field)).toBe(false)
+  for (const value of ['x', '12.5']) settleDecimal(Object.assign(field, { value }))
+  expect([field.value, wasJustCleared(field)]).toEqual([12.5, false])
+  vi.useRealTimers()
 })
 
 test('a score names its choices behind commas', () => {

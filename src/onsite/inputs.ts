@@ -54,8 +54,8 @@ export interface Input {
   dataOperationType: 'new' | 'old'
   /** A new one that was on the screen before: photos may hang on it already. */
   wasShown?: true
-  /** What was typed was no number and became 0. The user has not been there again. */
-  isCleared?: boolean
+  /** When what was typed was no number and became 0. */
+  clearedAt?: number
   /** Stores a new one with its first photo, which belongs to the step from the moment it is taken. */
   owner?: PhotoOwner
 }
@@ -108,20 +108,15 @@ export function settleDecimal(input: Input): boolean {
   const isValid = isNumberPoint(value)
   if (!isValid) showAlert(WRONG)
   input.value = isValid ? round(value) : 0
-  input.isCleared = !isValid
+  input.clearedAt = isValid ? 0 : Date.now()
   return isValid
 }
 
-/**
- * Asked before the values are sent. The tap that sends them may be the one that has left a field: the warning would be gone
- * at once, and a 0 stored that the user has never seen. He is warned once more, and his next tap sends what he sees.
- */
-export function decimalsAreSeen(inputs: readonly Input[]): boolean {
-  const cleared = inputs.filter((input) => input.kind === '小数' && (input.isCleared || !settleDecimal(input)))
-  for (const input of cleared) input.isCleared = false
-  if (cleared.length) showAlert(WRONG)
-  return !cleared.length
-}
+/** A warning has to stand that long to be seen. */
+const SEEN = 1000
+
+/** The tap on 提交 may be the one that has left a field: then nobody has seen that a 0 stands there now. */
+export const wasJustCleared = ({ clearedAt = 0 }: Input): boolean => Date.now() - clearedAt < SEEN
 
 export function stepDecimal(input: Input, by: 1 | -1): void {
   if (settleDecimal(input)) input.value = Math.max(0, round(Number(input.value) + by))

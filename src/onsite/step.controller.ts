@@ -1,5 +1,5 @@
 import { markRaw, onScopeDispose } from 'vue'
-import { showAlert } from '@/app/alert'
+import { agreed, showAlert } from '@/app/alert'
 import { on } from '@/app/events'
 import type { PageStack } from '@/app/stack'
 import { stillOpen } from '@/app/state'
@@ -10,7 +10,7 @@ import { getId } from '@/services/ids'
 import { hasList } from '@/services/lov'
 import { notes } from '@/services/notes'
 import { hideWaitModal, showWaitModal } from '@/services/waitMask'
-import { decimalsAreSeen, enteredValues, inputsOf, type Input, type SavedValue, type StepDetail, type ValueNames } from './inputs'
+import { enteredValues, inputsOf, wasJustCleared, type Input, type SavedValue, type StepDetail, type ValueNames } from './inputs'
 
 type Values = ReturnType<typeof enteredValues>
 
@@ -109,8 +109,10 @@ export function visitDailyStepController(screen: StepData & StepOpener): void {
 
   async function submitVisitData() {
     if (screen.ItemPageIsReadOnly) return showAlert('当前处于只读状态，不可编辑')
+    // Asked about before the question: its answer takes its time.
+    if (screen.stepDetailList.some(wasJustCleared)) return
+    if (source.question && !(await agreed(source.question))) return
     if (!photosArrived(...photos().map(({ id }) => id))) return
-    if (!decimalsAreSeen(screen.stepDetailList)) return
     // Stored with its first photo: inserted again it would be refused.
     const inputs = screen.stepDetailList.map((input) => (isOwnerStored(input.id) ? { ...input, dataOperationType: 'old' as const } : input))
     const values = enteredValues(inputs, source.names)

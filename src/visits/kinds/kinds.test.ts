@@ -5,7 +5,7 @@ import { visitDailyStepController, type StepData } from '@/onsite/step.controlle
 import { visitCheckMapController, type SignMap } from '@/onsite/sign.controller'
 import type { User } from '@/services/auth'
 import type { Position, PositionOutcome } from '@/services/position'
-import { asked, ok, open, refused, said, server, settled } from '@/test.kit'
+import { asked, ok, open, refused, reply, said, server, settled } from '@/test.kit'
 import { visitPlanDetailController, type VisitHeader } from '../header.controller'
 import type { Visit, VisitAssist } from '../records'
 import { kinds, type KindName } from './index'
@@ -131,8 +131,15 @@ describe('a step', () => {
     return screen
   }
 
+  /** A coach is asked first. */
+  const submit = (screen: StepData) => {
+    const sent = screen.submitVisitData()
+    if (asked().length) reply('继续操作')
+    return sent
+  }
+
   test('a photo that was not taken is a value of audits alone', async () => {
-    for (const kind of ['guide', 'coaching', 'audit'] as const) await (await openStep(kind)).submitVisitData()
+    for (const kind of ['guide', 'coaching', 'audit'] as const) await submit(await openStep(kind))
     expect(said()).toEqual(['未采集数据或者图片正在上传中', '未采集数据或者图片正在上传中', '提交数据成功'])
     expect(server.sentTo('batchUpsert')).toMatchObject([[{ photoFlag: 'N' }]])
   })
@@ -140,7 +147,7 @@ describe('a step', () => {
   test('the values of a coach go under his coaching', async () => {
     const screen = await openStep('coaching')
     emit('imageSuccessfulSave', screen.stepDetailList[0]!.id)
-    await screen.submitVisitData()
+    await submit(screen)
     expect(server.sentTo('batchUpsert')).toMatchObject([[{ assistId: 'CO', visitId: 'V1', photoFlag: 'Y' }]])
     expect(server.sentTo('queryAllStepContent')).toMatchObject([{ assistId: 'CO' }])
   })
