@@ -77,8 +77,9 @@ export const send = (kept: KeptPhoto): Promise<Trouble | undefined> => {
 const refused = new Set<string>()
 export const isRefused = (id: string): boolean => refused.has(id)
 
-/** By the photos' parent. */
+/** By the photos' parent: those that are stored, and those of which no try was answered. */
 const storedOwners = new Set<string | undefined>()
+const unsureOwners = new Set<string | undefined>()
 /** The server has the record that these photos hang on, though nobody has saved it. */
 export const isOwnerStored = (parentid: string): boolean => storedOwners.has(parentid)
 
@@ -86,7 +87,9 @@ export const isOwnerStored = (parentid: string): boolean => storedOwners.has(par
 async function storeOwner({ photo: { parentid }, owner }: KeptPhoto): Promise<boolean> {
   if (!owner || storedOwners.has(parentid)) return true
   const reply = await http.post(owner.path, owner.body).catch(() => undefined)
-  if (reply?.success) storedOwners.add(parentid)
+  if (!reply) unsureOwners.add(parentid)
+  // Refused after a try without an answer, it is there already.
+  else if (reply.success || unsureOwners.has(parentid)) storedOwners.add(parentid)
   return Boolean(reply)
 }
 
