@@ -130,9 +130,9 @@ test('a count corrects what the books said when it began, and leaves alone what 
   await driver.post('/qz/carSalesOrder/insert', order())
   const units = { bigTransfer: 24, smallTransfer: 1 }
   const count = {
-    id: 'C1', storageType: 'CHECK', carId: VAN,
+    id: 'C1', storageType: 'CHECK', carId: VAN, expTradingTime: '2000-01-01 08:00:00',
     invTransferItem: [
-      { id: 'C1-1', prodId: PRODUCT, ...units, minNum: before, adjustMinNum: before - 2, transferMinNum: -2 },
+      { id: 'C1-1', prodId: PRODUCT, ...units, minNum: before, adjustMinNum: before - 2, transferMinNum: -2, dataOperationType: 'del' },
       { id: 'C1-2', prodId: 'PR-4004', ...units, minNum: 0, adjustMinNum: 7, transferMinNum: 7 },
     ],
     carStock: [{ id: `${VAN}-${PRODUCT}`, headId: VAN, prodId: PRODUCT, totalNum: before - 2 }, { id: 'N1', headId: VAN, prodId: 'PR-4004', totalNum: 7 }],
@@ -140,4 +140,7 @@ test('a count corrects what the books said when it began, and leaves alone what 
   expect((await driver.post('/qz/invTransfer/insert', count)).success).toBe(true)
   const rows = (await driver.get<{ id: string; totalNum: number }[]>('/qz/carStock/queryAll', { headId: VAN })).result
   expect([await stock(driver), rows.find(({ id }) => id === 'N1')?.totalNum]).toEqual([before - 5 - 2, 7])
+  expect((await driver.get<Row[]>('/qz/invTransferItem/queryAll', { headId: 'C1' })).result).toHaveLength(2)
+  // Begun at the same time on another phone, it would take the same goods off once more.
+  expect(await driver.post('/qz/invTransfer/insert', { ...count, id: 'C2' })).toMatchObject({ success: false, outdated: true })
 })
