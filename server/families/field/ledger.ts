@@ -8,7 +8,6 @@ import { mayChange, OF_ACCOUNT } from '../../rights.ts'
 import { newId, save } from '../../saving.ts'
 import { page, select, shown, type Selection } from '../../selection.ts'
 import type { Row } from '../../store.ts'
-import { refuseOutdated } from '../../versions.ts'
 
 // The stock ledgers of stores: a line for every product and inventory type, on which each day is reported.
 
@@ -78,16 +77,15 @@ function open(sent: Row, call: Call): Row {
 /** What came and went today. The stock follows from yesterday's, which is the server's to know. */
 function report(sent: Row, call: Call): Row {
   const { store, user, clock } = call
-  const old = store.get('kaSaleStorage', sent.id) ?? refuse('请先添加该产品')
-  // What was loaded bears its whole time in a field of its own: phones show the other one as a day.
-  refuseOutdated('kaSaleStorage', { ...sent, lastUpdated: sent.lastUpdated2 }, old, call)
-  const line = today(old, call)
+  const line = today(store.get('kaSaleStorage', sent.id) ?? refuse('请先添加该产品'), call)
   const [todayIn, todayOut] = [Number(sent.todayIn), Number(sent.todayOut)]
   const todayStock = thousandths(Number(line.yesStock) + todayIn - todayOut)
   if (!Number.isFinite(todayStock)) refuse('数量不正确')
   const day = { quantityIn: todayIn, quantityOut: todayOut, quantityStock: todayStock }
   const saved = save({
     ...line, ...day, todayIn, todayOut, todayStock, minUnitCount: todayStock, submitName: user.name, postnId: user.postn_id,
+    // Of the figures that the phone has loaded. It sends their time whole in this field, and as a day in that of the name.
+    lastUpdated: sent.lastUpdated2,
   }, { kind: 'kaSaleStorage', scope: OF_ACCOUNT }, call)
   const { acctId, inventoryType, prodId, minUnit } = line
   store.put('kaSaleStorageDay', { id: `${line.id}-${date(clock.now())}`, acctId, inventoryType, prodId, minUnit, ...day, created: clock.text() })
