@@ -23,11 +23,16 @@ interface Approval extends Record<Verdict, Outcome> {
 
 const becomes = (changes: object): Outcome => () => changes
 const NO_PLACE = { tempLng: '', tempLat: '', tempLocateAddr: '' }
+/** The proposed position becomes that of the account. */
+const takePlace = ({ tempLng: lng, tempLat: lat, tempLocateAddr: locateAddr }: Row) => ({ lng, lat, locateAddr, ...NO_PLACE })
 const DISTRICT = ['区域主管审批', '大区经理审批']
 
 /** What can be put to approval, who decides, and what agreeing and refusing does to the record. */
 export const APPROVALS = {
-  newOutlet: { kind: 'account', page: 'store', stations: ['区域主管审批'], agreed: becomes({ acctStatus: 'Y' }), refused: becomes({ acctStatus: 'NEW' }) },
+  newOutlet: {
+    kind: 'account', page: 'store', stations: ['区域主管审批'],
+    agreed: (outlet) => ({ acctStatus: 'Y', ...(outlet.tempLng ? takePlace(outlet) : {}) }), refused: becomes({ acctStatus: 'NEW' }),
+  },
   /** The flow holds what was asked for, and the status that the account had. */
   store: {
     kind: 'account', page: 'store', stations: DISTRICT,
@@ -35,8 +40,7 @@ export const APPROVALS = {
   },
   closing: { kind: 'account', page: 'store', stations: DISTRICT, agreed: becomes({ acctStatus: 'N' }), refused: becomes({ acctStatus: 'Y' }) },
   place: {
-    kind: 'account', page: 'address', stations: ['区域主管审批'],
-    agreed: ({ tempLng: lng, tempLat: lat, tempLocateAddr: locateAddr }) => ({ lng, lat, locateAddr, ...NO_PLACE }), refused: becomes(NO_PLACE),
+    kind: 'account', page: 'address', stations: ['区域主管审批'], agreed: takePlace, refused: becomes(NO_PLACE),
   },
   dealer: { kind: 'account', page: 'dealer', stations: ['大区经理审批'], agreed: becomes({ acctStatus: 'NORMAL' }), refused: becomes({ acctStatus: 'Prospect' }) },
   partnerStore: { kind: 'account', page: 'shop', stations: ['大区经理审批'], agreed: becomes({ acctStatus: 'NORMAL' }), refused: becomes({ acctStatus: 'Application' }) },
@@ -105,8 +109,11 @@ export const isRunning = ({ flowStatus }: Row): boolean => flowStatus === 'Runni
 export const runningFlow = (store: Store, record: unknown, approval?: string): Row | undefined =>
   store.find('approvalFlow', (flow) => flow.flowObjId === record && isRunning(flow) && (!approval || flow.approval === approval))
 
-/** Ends a flow in favour of another one. Whoever has it open can't decide in it any more: what it is about is no longer what he has seen. */
-const replace = (store: Store, { id }: Row, replacedBy: string) => store.update('approvalFlow', id, { flowStatus: 'End', replacedBy })
+/** Ends the flow of a record that is no longer what was put to approval. Whoever has it open is told when he decides. */
+export function withdrawFlow(store: Store, record: unknown, approval?: string): void {
+  const flow = runningFlow(store, record, approval)
+  if (flow) store.update('approvalFlow', flow.id, { flowStatus: 'End', isWithdrawn: true })
+}
 
 /**
  * Files a flow, by one call wherever something is submitted. It waits for its approver until it has ended; `APPROVALS` says
@@ -114,8 +121,7 @@ const replace = (store: Store, { id }: Row, replacedBy: string) => store.update(
  */
 export function startFlow(store: Store, id: string, { approval, title, record, by, at, approverId, changes }: Start): Row {
   const { page, stations } = APPROVALS[approval]
-  const former = runningFlow(store, record, approval)
-  if (former) replace(store, former, id)
+  withdrawFlow(store, record, approval)
   return store.put('approvalFlow', {
     id, approval, approvalId: `AP-${approval}`, station: 0,
     flowObjId: record, flowName: title, flowStatus: 'Running', flowStartPsnName: by.name, flowNodeStart: at,
@@ -127,13 +133,20 @@ export function startFlow(store: Store, id: string, { approval, title, record, b
   })
 }
 
-/** For records that can be changed while they wait: their flow goes on where it is, as another one with what was decided so far. */
-export function renewFlow({ id: record }: Row, { store, user }: Call): void {
-  const former = runningFlow(store, record)
-  if (!former || former.approverId === user.id) return
-  const flow = store.put('approvalFlow', { ...former, id: newId() })
-  for (const { id, flowId } of store.list('approvalFlowRecord')) if (flowId === former.id) store.update('approvalFlowRecord', id, { flowId: flow.id })
-  replace(store, former, flow.id)
+/** Fields that each save sets, whatever was entered. */
+const STAMPS = ['lastUpdated', 'lastUpdatedBy', 'submitDt']
+const contentOf = (row: Row) => JSON.stringify(Object.entries(row).filter(([name, value]) => !STAMPS.includes(name) && (value ?? '') !== '').sort())
+
+/**
+ * For records that can be changed while they wait: nobody agrees to what he hasn't seen. Their flow goes on where it is, as
+ * another one with what was decided so far. Without `old` the record counts as changed.
+ */
+export function renewFlow(row: Row, { store, user }: Call, old?: Row): void {
+  const former = runningFlow(store, row.id)
+  if (!former || former.approverId === user.id || (old && contentOf(old) === contentOf(row))) return
+  withdrawFlow(store, row.id, String(former.approval))
+  const { id: flowId } = store.put('approvalFlow', { ...former, id: newId() })
+  for (const step of store.list('approvalFlowRecord')) if (step.flowId === former.id) store.update('approvalFlowRecord', step.id, { flowId })
 }
 
 /** Puts a record of the user's to approval. */

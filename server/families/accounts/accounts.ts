@@ -109,8 +109,8 @@ const insert = (acctType: string, parentType: string) => (row: Row, call: Call, 
 }
 
 /** A new outlet is at work once somebody has agreed to it; one that was refused comes again with its next change. */
-function askForNew(row: Row, call: Call): void {
-  if (runningFlow(call.store, row.id, 'newOutlet')) renewFlow(row, call)
+function askForNew(row: Row, call: Call, old?: Row): void {
+  if (runningFlow(call.store, row.id, 'newOutlet')) renewFlow(row, call, old)
   else submitForApproval('newOutlet', `新建网点：${String(row.acctName)}`, row.id, call)
 }
 
@@ -139,7 +139,7 @@ function update(row: Row, call: Call, old?: Row): void {
   checkEditable(old, call)
   for (const field of KEPT) row[field] = old[field]
   complete(row, call, row.acctType === 'KAStore' ? 'KA' : 'Dealer')
-  if (old.acctStatus === 'NEW') return askForNew(row, call)
+  if (old.acctStatus === 'NEW') return askForNew(row, call, old)
   const changed = APPROVED.filter((field) => row[field] !== old[field])
   if (!changed.length || !needsApproval(call)) return
   const changes = { ...Object.fromEntries(changed.map((field) => [field, row[field]])), acctStatus: old.acctStatus }

@@ -1,4 +1,4 @@
-import { submitForApproval } from '../../approvals.ts'
+import { submitForApproval, withdrawFlow } from '../../approvals.ts'
 import { recordsIn } from '../../body.ts'
 import type { Call } from '../../call.ts'
 import { beside, refuse } from '../../envelope.ts'
@@ -43,7 +43,10 @@ const isPending = ({ status }: Row) => status === 'To Be Approved'
 /** Hands the order over to the back office, or to whoever has to agree to it. */
 function submit(order: Row, call: Call): Row {
   const { store } = call
-  if (!needsApproval(order)) return store.update('purchaseOrder', order.id, accept(order, call))!
+  if (!needsApproval(order)) {
+    withdrawFlow(store, order.id)
+    return store.update('purchaseOrder', order.id, accept(order, call))!
+  }
   const postnId = store.get('account', order.acctId)?.postnId
   const approver = store.find('emp', ({ postns }) => postns.includes(String(postnId)))
   submitForApproval('purchase', `采购订单审批：${String(order.acctName)}`, order.id, call, { approverId: approver?.id })

@@ -1,4 +1,4 @@
-import { submitForApproval } from '../../approvals.ts'
+import { renewFlow, submitForApproval, withdrawFlow } from '../../approvals.ts'
 import { recordsIn } from '../../body.ts'
 import type { Call } from '../../call.ts'
 import { refuse, refuseChanged } from '../../envelope.ts'
@@ -48,7 +48,7 @@ function stamp(order: Row, { clock }: Call): void {
 
 function saveOrder(order: Row, call: Call): Row {
   if (!recordsIn(order[SALES_ORDER.lines.field]).length) refuse('请添加产品')
-  return saveWhole(order, { ...SALES_ORDER, scope: own }, call)
+  return saveWhole(order, { ...SALES_ORDER, scope: own, after: (row) => renewFlow(row, call) }, call)
 }
 
 /** A shopping guide's order waits until whoever looks after the outlet has agreed to it. */
@@ -104,9 +104,16 @@ const takeStep = ([from, to]: [string[], string?]) => (call: Call) => {
   if (!old || !isDealer(call) || !own(old, call)) return refuse('订单不存在或无权处理')
   const status = String(old.orderStatus)
   if (!from.includes(status)) refuseChanged('订单状态已变化，请返回列表重新打开')
-  const order = { ...sent, orderStatus: to ?? status }
+  const order: Row = { ...sent, orderStatus: to ?? status }
   stamp(order, call)
-  return saveOrder(order, call)
+  return store.transaction(() => {
+    if (to && old.flowStatus === 'Running') {
+      // Taken on by its dealer, it needs nobody else's word.
+      withdrawFlow(store, old.id)
+      order.flowStatus = 'End'
+    }
+    return saveOrder(order, call)
+  })
 }
 
 function removeLine(call: Call): void {
@@ -119,6 +126,7 @@ function removeLine(call: Call): void {
   store.transaction(() => {
     store.remove(lines.kind, line.id)
     change('order', order.id, salesTotal(linesOf(store, lines, order.id)), call)
+    renewFlow(order, call)
   })
 }
 

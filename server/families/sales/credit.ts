@@ -44,7 +44,7 @@ export const credit: Family = (api) => {
         isApply: isCheck || isWaiting ? '查询中' : '',
         isMark: isCheck ? (old?.isMark ?? '') : '已打分',
       })
-      if (isWaiting) renewFlow(row, call)
+      if (isWaiting) renewFlow(row, call, old)
       else if (isCheck) submitForApproval('credit', `信用申请：${String(row.accntName)}`, row.id, call)
     },
   })

@@ -77,16 +77,16 @@ test('the first station can end a flow, and tell whoever started it', async () =
   expect(messages.map(({ pushNote }) => pushNote)).toContainEqual(expect.stringMatching(/网点停用.*已批准/))
 })
 
-test('a new outlet is at work once it was agreed to; refused, it comes again with its next change', async () => {
+test('a new outlet is at work where it was found once it was agreed to; refused, it comes again with its next change', async () => {
   const [salesman, supervisor] = [await as('ZHANGWEI'), await as('LIMING')]
   const outlet = async () => (await salesman.get('/qz/accounts/queryById', { id: 'NEW-1' })).result
-  await salesman.post('/qz/accounts/insertDot', { id: 'NEW-1', acctName: '新店', acctParentId: 'DL-01' })
+  await salesman.post('/qz/accounts/insertDot', { id: 'NEW-1', acctName: '新店', acctParentId: 'DL-01', tempLng: 118.7, tempLat: 32 })
   expect(await supervisor.decide('refuse', (await supervisor.pending('newOutlet')).id)).toMatchObject({ success: true })
   expect(await supervisor.pending('newOutlet')).toBeUndefined()
   await salesman.post('/qz/accounts/updateDot', { ...(await outlet()), address: '中央路1号' })
   expect(await outlet()).toMatchObject({ acctStatus: 'NEW', address: '中央路1号' })
   await supervisor.decide('agree', (await supervisor.pending('newOutlet')).id)
-  expect((await outlet()).acctStatus).toBe('Y')
+  expect(await outlet()).toMatchObject({ acctStatus: 'Y', lng: 118.7, lat: 32, tempLng: '' })
 })
 
 test('a flow is handed to a colleague, but not back to whoever asks', async () => {
@@ -139,6 +139,21 @@ test('nobody agrees to what he has not seen: a record that was changed under app
   expect((await manager.rows('Yet')).map((flow) => flow.id)).toContain((await waiting(head))[0])
   expect(await head.decide('agree', (await waiting(head))[0]!)).toMatchObject({ success: true })
   expect(await read()).toMatchObject({ status: 'Committed', amount: 950 })
+})
+
+test('an order that its dealer changes while it waits is seen anew, and one that he takes on needs no approval any more', async () => {
+  const [dealer, approver] = [await as('CHENJIE'), await as('ZHANGWEI')]
+  const read = async () => (await dealer.get<Row[]>('/mobile/order/queryByExamplePage', { pageSize: '200' })).result.find(({ flowStatus }) => flowStatus === 'Running')!
+  const { id: orderId } = await read()
+  const waiting = async () => (await approver.rows('Pend')).find(({ flowObjId }) => flowObjId === orderId)
+  for (const step of ['submitSaveOrder', 'confirmOrder']) {
+    const { id: seen } = (await waiting())!
+    const salesOrderItem = (await dealer.get<Row[]>('/mobile/orderItem/queryAll', { orderId })).result
+    expect(await dealer.post(`/dms/saleorder/${step}`, { ...(await read()), salesOrderItem })).toMatchObject({ success: true })
+    expect(await approver.decide('refuse', seen)).toMatchObject({ success: false, outdated: true })
+  }
+  expect(await waiting()).toBeUndefined()
+  expect((await dealer.get('/mobile/order/queryById', { id: orderId })).result).toMatchObject({ orderStatus: 'Approval', flowStatus: 'End' })
 })
 
 test('what is decided in its own module leaves the inbox', async () => {

@@ -11,7 +11,7 @@ import { notify } from './notices.ts'
 
 /** Flows, those that moved last first, without such whose record is gone. */
 const flowsWhere = (test: (flow: Row, call: Call) => boolean) => (call: Call) => {
-  const flows = call.store.list('approvalFlow').filter((flow) => recordOf(flow, call.store) && test(flow, call))
+  const flows = call.store.list('approvalFlow').filter((flow) => !flow.isWithdrawn && recordOf(flow, call.store) && test(flow, call))
   return page(flows.sort((one, other) => String(other.flowNodeStart).localeCompare(String(one.flowNodeStart))), {}, call)
 }
 
@@ -20,8 +20,8 @@ const waitsFor = (flow: Row, { user }: Call) => isRunning(flow) && flow.approver
 /** Decides in a flow that waits for the user. */
 const decide = (deed: (flow: Row, view: unknown, call: Call) => unknown) => (call: Call) => {
   const { store, params, body } = call
-  const flow = store.get('approvalFlow', params.flowId ?? body.flowId) ?? refuse('流程不存在')
-  if (flow.replacedBy) refuseChanged('该申请已被修改，请返回列表重新打开后再审批')
+  const flow = store.get('approvalFlow', params.flowId ?? body.flowId)
+  if (!flow || flow.isWithdrawn) return refuseChanged('该申请已被修改，请返回列表重新打开后再审批')
   return waitsFor(flow, call) ? deed(flow, params.comments ?? body.comments, call) : refuse(hasDecided(flow, call) ? '您已处理过该流程' : '该流程已由他人处理')
 }
 
@@ -65,7 +65,7 @@ export const approvals: Family = (api) => {
   const flow = (name: string) => `/mobile/approvalFlow/${name}`
   api.get(flow('queryApprovalFlowPendList'), flowsWhere(waitsFor))
   api.get(flow('queryApprovalFlowYetList'), flowsWhere(hasDecided))
-  api.get(flow('queryApprovalFlowMyList'), flowsWhere(({ createdBy, replacedBy }, { user }) => createdBy === user.id && !replacedBy))
+  api.get(flow('queryApprovalFlowMyList'), flowsWhere(({ createdBy }, { user }) => createdBy === user.id))
   api.all(flow('queryNodeByApprovalId'), { kind: 'approvalNode', where: ({ approvalId }, { params }) => approvalId === params.approvalId, sort: 'seq' })
   api.list('/mobile/approvalFlowRecord/queryByExamplePage', {
     kind: 'approvalFlowRecord', sort: 'approvalEnd',

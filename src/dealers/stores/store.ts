@@ -29,7 +29,7 @@ export function storeRows(stack: PageStack): Rows<TenantStore> {
     const inputs = { pickDealerListName: '经销商', currentSelectDealer: store.acctParentId }
     const dealer = await pick('dealer.pick', stack, inputs, { acctType: 'DEALER1' })
     if (!dealer) return
-    const { acctId: acctParentId, acctName: acctParentName, xAttr61: xAttr61_bak, mobilePhone1: mobile_bak } = dealer
+    const { acctId: acctParentId, acctName: acctParentName, xAttr61: xAttr61_bak = '', mobilePhone1: mobile_bak = '' } = dealer
     Object.assign(store, { acctParentId, acctParentName, xAttr61_bak, mobile_bak })
   }
   async function chooseOrg(store: TenantStore) {
