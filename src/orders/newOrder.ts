@@ -1,6 +1,7 @@
 import { onScopeDispose } from 'vue'
 import { showNotice } from '@/app/alert'
 import { runAction, type ServerAction } from '@/services/action'
+import { UnsentFailure, type HttpFailure } from '@/services/http'
 
 /**
  * Saves the order of a new form. Whoever leaves that after a try without an answer is told that the order may be there: made from
@@ -10,8 +11,8 @@ export function savesNewOrder(): (order: ServerAction & { failed: string }) => P
   let mayBeThere = false
   onScopeDispose(() => mayBeThere && showNotice('未收到答复，订单可能已保存。请先到订单列表查看，不要重复下单！'))
   return async (order) => {
-    const failed = () => {
-      mayBeThere = true
+    const failed = (failure: HttpFailure) => {
+      mayBeThere ||= !(failure instanceof UnsentFailure)
       return order.failed
     }
     const isSaved = Boolean(await runAction({ ...order, failed }))

@@ -166,7 +166,9 @@ test('an order that was left over stays in the list until it is given up', async
 
 test('a return of goods counts below zero; saved again an older order belongs to today', async () => {
   const order = { id: 'O1', tempId: '', orderStatus: 'New', orderType: 'Return Sales Order', dotId: 'ST-1', created: YESTERDAY }
-  const line = (id: string, tempId: string) => ({ ...price('M'), id, tempId, orderId: 'O1', prodNum: '2', prodSubNum: '0', dataOperationType: '' })
+  // The phone keeps a price of 0 that was agreed on as nothing.
+  const agreed = { qty: '-24', prodTotalAmount: '-7.992', promoTotalAmount: '' }
+  const line = (id: string, tempId: string) => ({ ...price('M'), ...agreed, id, tempId, orderId: 'O1', prodNum: '2', prodSubNum: '0', dataOperationType: '' })
   await phone.saveOrder('sales', order, [line('L1', ''), line('', 't1'), line('L3', '')])
   const screen = await openStored<SalesOrder & { salesOrderItem: OrderLine[] }>('sales', order)
   await screen.deleteOneOrder(screen.orderItem.salesOrderItem[0]!)
@@ -179,7 +181,7 @@ test('a return of goods counts below zero; saved again an older order belongs to
   // The server knows the first line; the second might have reached it with an upload that nobody answered.
   const lines = await phone.querySaleOrderItemData(head!)
   expect(lines.map(({ id, qty, dataOperationType }) => [id, qty, dataOperationType])).toContainEqual(['L3', '-24', ''])
-  expect(lines.filter(({ dataOperationType }) => dataOperationType !== 'delete')).toHaveLength(1)
+  expect(lines.filter(({ dataOperationType }) => dataOperationType !== 'delete')).toMatchObject([{ promoTotalAmount: '0' }])
   expect([said(), menu.path]).toEqual([['操作成功'], 'html/order/list'])
 })
 

@@ -34,8 +34,8 @@ async function chooseOutlet(order: Order, stack: PageStack) {
 /** The phone doesn't keep at which price a line was agreed on, but what it came to. */
 function keepAgreed(line: SalesLine): void {
   const { qty, prodTotalAmount, promoTotalAmount } = line
-  // A new line has not come to anything yet.
-  if (isEmpty(promoTotalAmount) || !Number(qty)) return
+  // A new line hasn't come to anything yet.
+  if (!Number(qty)) return
   if (Number(promoTotalAmount) !== Number(prodTotalAmount)) line.promoPrice ??= Number(promoTotalAmount) / Number(qty)
 }
 

@@ -5,6 +5,7 @@ import { createStack, type PageStack } from '@/app/stack'
 import { isNone } from '@/goods/quantities'
 import type { DirectLine } from '@/goods/orderLines'
 import { runAction } from '@/services/action'
+import { UnsentFailure, type HttpFailure } from '@/services/http'
 import { getId } from '@/services/ids'
 import { forSaving, newDirectOrder, renewComments, type DirectOrder } from '../direct/rules'
 import type { QuickStores } from './stores.controller'
@@ -13,7 +14,7 @@ import type { QuickStores } from './stores.controller'
 interface TypedLines {
   /** Given with the first save, and sent with every line: by it a repeated save makes no further order. */
   headId?: string
-  /** It was sent without an answer. */
+  /** It was sent, and nothing is known of it. */
   mayBeThere?: boolean
   orderType: string
   orderItemList: DirectLine[]
@@ -56,8 +57,8 @@ export function quickRecordOrderNewController(screen: QuickOrder & QuickStores):
       return { orderType: typed.orderType, totalPrice, orderItemList }
     })
     const body = { ...head, fastList }
-    const failed = () => {
-      for (const typed of counted) typed.mayBeThere = true
+    const failed = (failure: HttpFailure) => {
+      for (const typed of counted) typed.mayBeThere ||= !(failure instanceof UnsentFailure)
       return '系统错误!'
     }
     const reply = await runAction({ path: '/mobile/directOrder/fastInsert', body, done: '保存成功', refused: '保存失败：', failed })
