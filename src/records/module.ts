@@ -257,11 +257,8 @@ export function moduleFormController<R extends ModuleRecord>(
 
   async function run({ path, done, refused, failed, body, then }: Partial<Deed<R>> & Request, method: 'GET' | 'POST' = 'POST') {
     const { record, isNew } = screen
-    const unanswered: Request['failed'] = (failure) => {
-      if (isNew && list) list.mayHaveNew = true
-      return typeof failed === 'function' ? failed(failure) : failed
-    }
-    const reply = await runAction<R>({ method, path, refused, failed: unanswered, about: record, body: body?.(record) ?? record })
+    const unsure = () => void (isNew && list && (list.mayHaveNew = true))
+    const reply = await runAction<R>({ method, path, refused, failed, unsure, about: record, body: body?.(record) ?? record })
     if (reply && list) list.mayHaveNew = false
     if (!reply || !isOpen()) return
     if (then) {

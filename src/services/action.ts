@@ -1,7 +1,7 @@
 import { showAlert } from '@/app/alert'
 import { ROOT } from '@/app/config'
 import { beginTry, nameOf } from './attempts'
-import { http, type Envelope, type HttpFailure } from './http'
+import { http, UnsentFailure, type Envelope, type HttpFailure } from './http'
 import { hideWaitModal, holdMask, showWaitModal, waitMask } from './waitMask'
 
 /** What the user is told of a request. What is left out is not said. */
@@ -38,6 +38,8 @@ export interface ActionRequest extends Answers {
   limit?: number
   /** Said when the server has accepted it. Leave it out where something must happen before. */
   done?: string
+  /** Runs when there was no answer: it may have been done all the same. */
+  unsure?: () => void
 }
 
 /** A save, a deletion, a submission. */
@@ -62,7 +64,7 @@ export function holdsPage(): boolean {
  * `runQuery`.
  */
 export async function runAction<T = unknown, R extends Envelope = Envelope<T>>(action: ServerAction): Promise<R | undefined> {
-  const { method = 'POST', path, about, body, mask, limit, done } = action
+  const { method = 'POST', path, about, body, mask, limit, done, unsure } = action
   const name = path + nameOf(about)
   if (running.has(name)) return undefined
   running.set(name, mask === false ? 0 : Date.now() + (ROOT.EXECUTE_WAIT_MAX_TIME + 1) * 1000)
@@ -73,6 +75,9 @@ export async function runAction<T = unknown, R extends Envelope = Envelope<T>>(a
     let reply: R | undefined
     try {
       return (reply = await (method === 'GET' ? http.get<T, R>(path, { ...body }, options) : http.post<T, R>(path, body, options)))
+    } catch (failure) {
+      if (!(failure instanceof UnsentFailure)) unsure?.()
+      throw failure
     } finally {
       ended(reply)
     }

@@ -5,7 +5,6 @@ import { createStack, type PageStack } from '@/app/stack'
 import { isNone } from '@/goods/quantities'
 import type { DirectLine } from '@/goods/orderLines'
 import { runAction } from '@/services/action'
-import { UnsentFailure, type HttpFailure } from '@/services/http'
 import { getId } from '@/services/ids'
 import { forSaving, newDirectOrder, renewComments, type DirectOrder } from '../direct/rules'
 import type { QuickStores } from './stores.controller'
@@ -57,11 +56,8 @@ export function quickRecordOrderNewController(screen: QuickOrder & QuickStores):
       return { orderType: typed.orderType, totalPrice, orderItemList }
     })
     const body = { ...head, fastList }
-    const failed = (failure: HttpFailure) => {
-      for (const typed of counted) typed.mayBeThere ||= !(failure instanceof UnsentFailure)
-      return '系统错误!'
-    }
-    const reply = await runAction({ path: '/mobile/directOrder/fastInsert', body, done: '保存成功', refused: '保存失败：', failed })
+    const unsure = () => counted.forEach((typed) => (typed.mayBeThere = true))
+    const reply = await runAction({ path: '/mobile/directOrder/fastInsert', body, done: '保存成功', refused: '保存失败：', failed: '系统错误!', unsure })
     if (reply) await screen.back(store)
   }
 }
