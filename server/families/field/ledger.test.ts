@@ -39,6 +39,7 @@ test('two people who report on the same product at the same time overwrite nothi
     who.post(`${BASE}/insertOrUpdateSaleStorage`, { ...loaded, lastUpdated: String(lastUpdated).slice(0, 10), lastUpdated2: lastUpdated, todayIn, todayOut: '0' })
 
   const loaded = await read()
+  // A minute after the test above, which has gone on to the next day.
   await app.inject({ method: 'POST', url: '/test/clock', payload: { now: new Date(Date.now() + 86_460_000) } })
   expect(await report(colleague, loaded, '10')).toMatchObject({ success: true })
   expect(await report(user, loaded, '3')).toMatchObject({ success: false, outdated: true })

@@ -37,7 +37,7 @@ interface Begun {
   isStored?: boolean
 }
 
-/** By lead: whatever happens to its form, no second customer is made of it. */
+/** By lead: until the opportunity is there no second customer is made of it, whatever happens to its form. */
 const begunCustomers = notes<Begun>('begunCustomers')
 
 /** Makes a lead a possible customer with a first opportunity. Once he is stored, a further attempt repeats the opportunity alone. */
