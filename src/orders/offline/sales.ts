@@ -31,11 +31,10 @@ async function chooseOutlet(order: Order, stack: PageStack) {
   if (outlet && outlet.id !== order.dotId) Object.assign(order, ofOutlet(outlet), { salesOrderItem: [] })
 }
 
-/** The phone doesn't keep at which price a line was agreed on, but what it came to. */
+/** The phone doesn't keep at which price a line of the server was agreed on, but what it came to. */
 function keepAgreed(line: SalesLine): void {
-  const { qty, prodTotalAmount, promoTotalAmount } = line
-  // A new line hasn't come to anything yet.
-  if (!Number(qty)) return
+  const { id, qty, prodTotalAmount, promoTotalAmount } = line
+  if (!id || !Number(qty)) return
   if (Number(promoTotalAmount) !== Number(prodTotalAmount)) line.promoPrice ??= Number(promoTotalAmount) / Number(qty)
 }
 
