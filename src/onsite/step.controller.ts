@@ -3,7 +3,7 @@ import { agreed, showAlert } from '@/app/alert'
 import { on } from '@/app/events'
 import type { PageStack } from '@/app/stack'
 import { stillOpen } from '@/app/state'
-import { isOwnerStored, type PhotoOwner } from '@/photos/outbox'
+import { ownerState, type PhotoOwner } from '@/photos/outbox'
 import { photosArrived } from '@/photos/unsent'
 import type { Envelope } from '@/services/http'
 import { getId } from '@/services/ids'
@@ -107,14 +107,23 @@ export function visitDailyStepController(screen: StepData & StepOpener): void {
     screen.state = 'shown'
   }
 
+  /** The rows that were stored with their first photo: inserted again they would be refused. The server tells where that got no answer. */
+  async function storedPhotos(): Promise<Set<string> | undefined> {
+    const ids = photos().map(({ id }) => id)
+    if (!ids.some((id) => ownerState(id) === 'unsure')) return new Set(ids.filter(ownerState))
+    const saved = await source.saved().catch(() => undefined)
+    return saved?.success ? new Set(saved.result?.map(({ id }) => id)) : undefined
+  }
+
   async function submitVisitData() {
     if (screen.ItemPageIsReadOnly) return showAlert('当前处于只读状态，不可编辑')
     // Asked about before the question: its answer takes its time.
     if (screen.stepDetailList.some(wasJustCleared)) return
     if (source.question && !(await agreed(source.question))) return
     if (!photosArrived(...photos().map(({ id }) => id))) return
-    // Stored with its first photo: inserted again it would be refused.
-    const inputs = screen.stepDetailList.map((input) => (isOwnerStored(input.id) ? { ...input, dataOperationType: 'old' as const } : input))
+    const stored = await storedPhotos()
+    if (!stored) return showAlert('系统错误！')
+    const inputs = screen.stepDetailList.map((input) => (stored.has(input.id) ? { ...input, dataOperationType: 'old' as const } : input))
     const values = enteredValues(inputs, source.names)
     if (!values.length) return showAlert('未采集数据或者图片正在上传中')
     hasSent = true

@@ -3,7 +3,7 @@ import { root } from '@/app/state'
 import { setItem } from '@/platform/storage'
 import { http } from '@/services/http'
 import { ok, open, refused, reply, said, server, settled } from '@/test.kit'
-import { isOwnerStored, startSending, type KeptPhoto } from './outbox'
+import { ownerState, startSending, type KeptPhoto } from './outbox'
 import { photoListController, type PhotoList } from './photoList.controller'
 import { photosArrived } from './unsent'
 
@@ -205,14 +205,16 @@ test('the record that a photo hangs on is stored before it, and once; its refusa
   const owner = { path: '/data/batchUpsert', body: [{ id: 'R2' }] }
   const list = open<PhotoList>((screen) => photoListController(screen, { parentid: 'R2', owner, module: 'SOS', newpicture: true, isnewmode: true }))
   const sent: string[][] = []
-  // The last refusal is that of a record which is there already: the answer before it got lost.
-  for (const answer of [refused(), undefined, refused(), ok()]) {
+  const states: unknown[] = []
+  for (const answer of [undefined, refused(), ok(), ok()]) {
     server.answers.batchUpsert = answer
     server.sent = []
     await take(list)
     sent.push(server.sent.map(([name]) => name))
+    states.push(ownerState('R2'))
   }
-  expect(sent).toEqual([['batchUpsert', 'upsert'], ['batchUpsert'], ['batchUpsert', 'upsert'], ['upsert']])
-  expect(isOwnerStored('R2')).toBe(true)
+  expect(sent).toEqual([['batchUpsert'], ['batchUpsert', 'upsert'], ['batchUpsert', 'upsert'], ['upsert']])
+  // Refused after a try without an answer, it may be there already.
+  expect(states).toEqual(['unsure', 'unsure', 'stored', 'stored'])
   expect([...kept.values()]).toMatchObject([{ owner }])
 })

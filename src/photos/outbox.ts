@@ -6,7 +6,7 @@ import { root } from '@/app/state'
 import { indexedStore } from '@/platform/indexedStore'
 import { alone, ifAlone } from '@/platform/locks'
 import { isStillSignedIn } from '@/services/auth'
-import { http, pause } from '@/services/http'
+import { http, pause, UnsentFailure } from '@/services/http'
 import { openLists } from './unsent'
 import { upload, type Outgoing, type Trouble } from './upload'
 
@@ -77,19 +77,18 @@ export const send = (kept: KeptPhoto): Promise<Trouble | undefined> => {
 const refused = new Set<string>()
 export const isRefused = (id: string): boolean => refused.has(id)
 
-/** By the photos' parent: those that are stored, and those of which no try was answered. */
-const storedOwners = new Set<string | undefined>()
-const unsureOwners = new Set<string | undefined>()
-/** The server has the record that these photos hang on, though nobody has saved it. */
-export const isOwnerStored = (parentid: string): boolean => storedOwners.has(parentid)
+/** By the photos' parent. */
+const owners = new Map<string | undefined, 'stored' | 'unsure'>()
+/** Whether the server has the record that these photos hang on, though nobody has saved it. Unsure is what got no answer. */
+export const ownerState = (parentid: string): 'stored' | 'unsure' | undefined => owners.get(parentid)
 
 /** A refusal doesn't keep the photo back: on the server it is safe all the same. */
 async function storeOwner({ photo: { parentid }, owner }: KeptPhoto): Promise<boolean> {
-  if (!owner || storedOwners.has(parentid)) return true
-  const reply = await http.post(owner.path, owner.body).catch(() => undefined)
-  if (!reply) unsureOwners.add(parentid)
-  // Refused after a try without an answer, it is there already.
-  else if (reply.success || unsureOwners.has(parentid)) storedOwners.add(parentid)
+  if (!owner || owners.get(parentid) === 'stored') return true
+  const reply = await http.post(owner.path, owner.body).catch((failure) => {
+    if (!(failure instanceof UnsentFailure)) owners.set(parentid, 'unsure')
+  })
+  if (reply?.success) owners.set(parentid, 'stored')
   return Boolean(reply)
 }
 
