@@ -1,6 +1,6 @@
 import { renewFlow, runningFlow, submitToChosen } from '../../approvals.ts'
 import type { Call } from '../../call.ts'
-import { refuse } from '../../envelope.ts'
+import { refuse, refuseChanged } from '../../envelope.ts'
 import type { Family } from '../../family.ts'
 import { hasModule, mayChange, mayOrderFor } from '../../rights.ts'
 import { save } from '../../saving.ts'
@@ -40,8 +40,11 @@ function stored(call: Call, refusal: string): Row {
  * The opportunity of a lead's customer, where it is there already. It is sent without an id, and once more when its answer got
  * lost; what has been done to it since stays.
  */
-const madeOfLead = ({ id, clueId, accntId }: Row, { store, user }: Call): Row | undefined =>
-  id || !clueId ? undefined : store.find('opty', (made) => made.clueId === clueId && made.accntId === accntId && made.createdBy === user.id)
+function madeOfLead({ id, clueId, accntId }: Row, { store, user }: Call): Row | undefined {
+  if (id || !clueId) return undefined
+  if (!store.get('account', accntId)) refuseChanged('该线索生成的客户已被删除，请再次生成商机')
+  return store.find('opty', (made) => made.clueId === clueId && made.accntId === accntId && made.createdBy === user.id)
+}
 
 /** Makes an order of the goods agreed on. */
 function generateOrder(call: Call): Row {

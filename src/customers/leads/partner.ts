@@ -60,11 +60,20 @@ function conversion(): (lead: PartnerLead) => Promise<void> {
       await begunCustomers.write(clueId, begun)
     }
     const opportunity = { optyName: name, accntId, stage: '初步接洽', postnId, orgId, clueId, startDt: getNowDateShortn(30), empId: postnUserId }
-    const made = await runAction({ path: '/mobile/opty/upsert', about: lead, body: opportunity, refused: '商机生成失败:', failed: '系统错误！' })
-    if (!made) return
-    begun = undefined
-    await begunCustomers.drop(clueId)
-    if (!isOpen()) return
+    let isOutdated = false
+    const made = await runAction({
+      path: '/mobile/opty/upsert', about: lead, body: opportunity, failed: '系统错误！',
+      refused(reason, { outdated }) {
+        isOutdated = Boolean(outdated)
+        return `商机生成失败:${reason}`
+      },
+    })
+    // Where the customer was deleted meanwhile, the next attempt makes another one.
+    if (made || isOutdated) {
+      begun = undefined
+      await begunCustomers.drop(clueId)
+    }
+    if (!made || !isOpen()) return
     gotoMenu('vorlani_opty')
     showAlert('商机生成成功!')
   })
