@@ -23,15 +23,15 @@ interface Approval extends Record<Verdict, Outcome> {
 
 const becomes = (changes: object): Outcome => () => changes
 const NO_PLACE = { tempLng: '', tempLat: '', tempLocateAddr: '' }
-/** The proposed position becomes that of the account. */
-const takePlace = ({ tempLng: lng, tempLat: lat, tempLocateAddr: locateAddr }: Row) => ({ lng, lat, locateAddr, ...NO_PLACE })
+/** The proposed position, where there is one, becomes that of the account. */
+const takePlace = ({ tempLng: lng, tempLat: lat, tempLocateAddr: locateAddr }: Row) => (lng ? { lng, lat, locateAddr, ...NO_PLACE } : {})
 const DISTRICT = ['区域主管审批', '大区经理审批']
 
 /** What can be put to approval, who decides, and what agreeing and refusing does to the record. */
 export const APPROVALS = {
   newOutlet: {
     kind: 'account', page: 'store', stations: ['区域主管审批'],
-    agreed: (outlet) => ({ acctStatus: 'Y', ...(outlet.tempLng ? takePlace(outlet) : {}) }), refused: becomes({ acctStatus: 'NEW' }),
+    agreed: (outlet) => ({ acctStatus: 'Y', ...takePlace(outlet) }), refused: becomes({ acctStatus: 'NEW' }),
   },
   /** The flow holds what was asked for, and the status that the account had. */
   store: {
@@ -133,8 +133,8 @@ export function startFlow(store: Store, id: string, { approval, title, record, b
   })
 }
 
-/** Fields that each save sets, whatever was entered. */
-const STAMPS = ['lastUpdated', 'lastUpdatedBy', 'submitDt']
+/** Fields that each save sets by itself. */
+const STAMPS = ['lastUpdated', 'lastUpdatedBy', 'submitDt', 'optyTotalAmount']
 const contentOf = (row: Row) => JSON.stringify(Object.entries(row).filter(([name, value]) => !STAMPS.includes(name) && (value ?? '') !== '').sort())
 
 /**

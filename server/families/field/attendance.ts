@@ -1,4 +1,4 @@
-import { approversAbove, submitForApproval } from '../../approvals.ts'
+import { approversAbove, renewFlow, submitForApproval } from '../../approvals.ts'
 import type { Call } from '../../call.ts'
 import { date } from '../../clock.ts'
 import { beside, refuse } from '../../envelope.ts'
@@ -41,7 +41,8 @@ function checkLeave(row: Row, call: Call, old?: Row): void {
 }
 
 function askForLeave(row: Row, call: Call, old?: Row): void {
-  if (!old && row.status === 'New') submitForApproval('leave', `${call.user.name}的休假申请`, row.id, call)
+  if (old) renewFlow(row, call, old)
+  else if (row.status === 'New') submitForApproval('leave', `${call.user.name}的休假申请`, row.id, call)
 }
 
 /** Coming to work, and leave. Visits keep their signs in the same records. */

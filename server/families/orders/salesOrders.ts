@@ -48,7 +48,7 @@ function stamp(order: Row, { clock }: Call): void {
 
 function saveOrder(order: Row, call: Call): Row {
   if (!recordsIn(order[SALES_ORDER.lines.field]).length) refuse('请添加产品')
-  return saveWhole(order, { ...SALES_ORDER, scope: own, after: (row) => renewFlow(row, call) }, call)
+  return saveWhole(order, { ...SALES_ORDER, scope: own, after: renewFlow }, call)
 }
 
 /** A shopping guide's order waits until whoever looks after the outlet has agreed to it. */

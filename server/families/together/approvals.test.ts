@@ -149,7 +149,11 @@ test('an order that its dealer changes while it waits is seen anew, and one that
   for (const step of ['submitSaveOrder', 'confirmOrder']) {
     const { id: seen } = (await waiting())!
     const salesOrderItem = (await dealer.get<Row[]>('/mobile/orderItem/queryAll', { orderId })).result
-    expect(await dealer.post(`/dms/saleorder/${step}`, { ...(await read()), salesOrderItem })).toMatchObject({ success: true })
+    const order = { ...(await read()), salesOrderItem }
+    // Saved as it is, it is the same.
+    if (step === 'submitSaveOrder') await dealer.post(`/dms/saleorder/${step}`, order)
+    expect((await waiting())!.id).toBe(seen)
+    expect(await dealer.post(`/dms/saleorder/${step}`, { ...order, comments: '加急' })).toMatchObject({ success: true })
     expect(await approver.decide('refuse', seen)).toMatchObject({ success: false, outdated: true })
   }
   expect(await waiting()).toBeUndefined()
