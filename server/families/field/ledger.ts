@@ -84,7 +84,7 @@ function report(sent: Row, call: Call): Row {
   const day = { quantityIn: todayIn, quantityOut: todayOut, quantityStock: todayStock }
   const saved = save({
     ...line, ...day, todayIn, todayOut, todayStock, minUnitCount: todayStock, submitName: user.name, postnId: user.postn_id,
-    // Of the figures that the phone has loaded. It sends their time whole in this field, and as a day in that of the name.
+    // From when the figures are that were changed on the phone. In the field of this name it sends only the day.
     lastUpdated: sent.lastUpdated2,
   }, { kind: 'kaSaleStorage', scope: OF_ACCOUNT }, call)
   const { acctId, inventoryType, prodId, minUnit } = line
