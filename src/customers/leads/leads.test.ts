@@ -79,15 +79,18 @@ test('a refused opportunity is tried again without a second customer, also when 
   const convert = () => edit<PartnerLead>(partnerLeads, { ...stored, postnUserId: 'U7', postnId: 'P7', orgId: 'O7' }).button('生成商机').run()
   server.answers.upsert = refused('忙')
   await convert()
-  server.answers.upsert = (sent) => ('optyName' in sent && server.sentTo('upsert').length < 4 ? refused('满') : ok(sent))
+  delete server.answers.upsert
+  await convert()
+  // The customer whose answer got lost is there.
+  server.answers.upsert = (sent) => (!('optyName' in sent) ? refused('已存在') : server.sentTo('upsert').length < 5 ? refused('满') : ok(sent))
   await convert()
   await convert()
-  const [lost, customer, first, second] = server.sentTo('upsert')
+  const [, lost, customer, first, second] = server.sentTo('upsert')
   expect(customer).toEqual(lost)
   expect(second).toEqual(first)
   expect(second).toEqual({
     optyName: '早餐奶', accntId: customer!.id, stage: '初步接洽', postnId: 'P7', orgId: 'O7', clueId: 'L1', startDt: getNowDateShortn(30),
     empId: 'U7',
   })
-  expect([said(), menu.path]).toEqual([['客户生成失败:忙', '商机生成失败:满', '商机生成成功!'], 'html/opty/vorlani.opty'])
+  expect([said(), menu.path]).toEqual([['客户生成失败:忙', '系统错误！', '商机生成失败:满', '商机生成成功!'], 'html/opty/vorlani.opty'])
 })

@@ -40,22 +40,43 @@ interface Begun {
 /** By lead: until the opportunity is there no second customer is made of it, whatever happens to its form. */
 const begunCustomers = notes<Begun>('begunCustomers')
 
+/** A repetition that is refused may mean that he is there: what comes of his opportunity tells. */
+async function storeCustomer(lead: PartnerLead, id: string, isRepeated: boolean): Promise<'there' | 'unsure' | 'absent'> {
+  const { companyName, contactName, mobilePhone, province, city, district, address, postnId, orgId } = lead
+  const body = {
+    id, acctCode: id, acctStatus: 'POTENTIAL', acctName: companyName, contactName1: contactName, mobilePhone1: mobilePhone,
+    province, city, district, address, postnId, orgId, dataOperationType: 'new',
+  }
+  let state: 'there' | 'unsure' | 'absent' = isRepeated ? 'unsure' : 'absent'
+  const reply = await runAction({
+    path: '/mobile/account/upsert', body, failed: '系统错误！', unsure: () => (state = 'unsure'),
+    refused(reason) {
+      if (!isRepeated) return `客户生成失败:${reason}`
+      state = 'there'
+    },
+  })
+  return reply ? 'there' : state
+}
+
 /** Makes a lead a possible customer with a first opportunity. Once he is stored, a further attempt repeats the opportunity alone. */
 function conversion(): (lead: PartnerLead) => Promise<void> {
   let begun: Begun | undefined
   const isOpen = stillOpen()
+  const forget = (clueId: string) => {
+    begun = undefined
+    return begunCustomers.drop(clueId)
+  }
   return oneAtATime(async (lead) => {
-    const { name, companyName, contactName, mobilePhone, province, city, district, address, postnId, orgId, postnUserId } = lead
+    const { name, postnId, orgId, postnUserId } = lead
     const clueId = lead.id!
-    begun ??= (await begunCustomers.read(clueId)) ?? { accntId: getId() }
+    const former = begun ?? (await begunCustomers.read(clueId))
+    begun = former ?? { accntId: getId() }
     const { accntId } = begun
     if (!begun.isStored) {
       await begunCustomers.write(clueId, begun)
-      const customer = {
-        id: accntId, acctCode: accntId, acctStatus: 'POTENTIAL', acctName: companyName, contactName1: contactName, mobilePhone1: mobilePhone,
-        province, city, district, address, postnId, orgId, dataOperationType: 'new',
-      }
-      if (!(await runAction({ path: '/mobile/account/upsert', body: customer, refused: '客户生成失败:', failed: '系统错误！' }))) return
+      const state = await storeCustomer(lead, accntId, Boolean(former))
+      if (state === 'absent') await forget(clueId)
+      if (state !== 'there') return
       begun.isStored = true
       await begunCustomers.write(clueId, begun)
     }
@@ -69,10 +90,7 @@ function conversion(): (lead: PartnerLead) => Promise<void> {
       },
     })
     // Where the customer was deleted meanwhile, the next attempt makes another one.
-    if (made || isOutdated) {
-      begun = undefined
-      await begunCustomers.drop(clueId)
-    }
+    if (made || isOutdated) await forget(clueId)
     if (!made || !isOpen()) return
     gotoMenu('vorlani_opty')
     showAlert('商机生成成功!')
