@@ -111,7 +111,9 @@ export function visitDailyStepController(screen: StepData & StepOpener): void {
   async function storedPhotos(): Promise<Set<string> | undefined> {
     const ids = photos().map(({ id }) => id)
     if (!ids.some((id) => ownerState(id) === 'unsure')) return new Set(ids.filter(ownerState))
+    showWaitModal()
     const saved = await source.saved().catch(() => undefined)
+    hideWaitModal()
     return saved?.success ? new Set(saved.result?.map(({ id }) => id)) : undefined
   }
 
@@ -130,7 +132,7 @@ export function visitDailyStepController(screen: StepData & StepOpener): void {
     if (!(await source.save(values))) return
     // One without a value may still have photos that could not be shown.
     if (photos().every(({ value }) => value)) void photoRows.drop(source.key)
-    screen.currentItemNavigator.popPage()
+    if (isOpen()) screen.currentItemNavigator.popPage()
     showAlert('提交数据成功')
   }
 
