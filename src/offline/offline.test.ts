@@ -637,6 +637,23 @@ describe('the upload', () => {
     expect(await querySaleOrderItemData({ id: '1' })).toMatchObject([{ tempId: '11', dataOperationType: 'delete' }])
   })
 
+  test('a line removed after a refusal alone was never there', async () => {
+    const { saveOrder, uploadOrders, deleteSaleOrderItemData, querySaleOrderItemData } = await start({ appId: 'qz' })
+    const [first, second] = [{ tempId: '11', orderId: '1' }, { tempId: '12', orderId: '1' }]
+    await saveOrder('sales', taken('1'), [first, second])
+    const upload = async (reply: (typeof replies)[string]) => {
+      replies = { '/offlineOrderInsert': reply }
+      await uploadOrders('sales', () => {})
+    }
+    await upload({ success: false })
+    await deleteSaleOrderItemData(first)
+    expect(await querySaleOrderItemData({ id: '1' })).toMatchObject([second])
+    await upload('cut')
+    await upload({ success: false })
+    await deleteSaleOrderItemData(second)
+    expect(await querySaleOrderItemData({ id: '1' })).toMatchObject([{ tempId: '12', dataOperationType: 'delete' }])
+  })
+
   test('so is one of an order whose lines have not come back yet', async () => {
     const { saveOrder, uploadOrders, update, deleteSaleOrderItemData, querySaleOrderItemData } = await start({ appId: 'qz' })
     const its: Made = { tempId: '11', orderId: '1', tempOrderId: '1' }

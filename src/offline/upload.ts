@@ -33,7 +33,10 @@ async function send(kind: OrderKind, refresh: () => unknown): Promise<void> {
     if (due.flat().length === 0) return showAlert('无上传数据!')
     const troubles: Outcome[] = []
     for (const orders of due) {
-      const outcomes = await deliver(kind, await read(kind, orders))
+      const found = await read(kind, orders)
+      const mayBeThere = new Set<Keys>()
+      const outcomes = await deliver(kind, found, mayBeThere)
+      await notStored(found.filter((order) => !mayBeThere.has(order))).catch((error: Error) => console.info(error.message))
       troubles.push(...outcomes.filter(({ trouble }) => trouble))
       if (outcomes.some(({ trouble }) => !trouble)) {
         if (!isNews) showAlert('上传成功!')
@@ -88,6 +91,10 @@ async function read(kind: OrderKind, orders: Keys[]): Promise<Keys[]> {
   })
 }
 
+/** Takes back that they were sent: a line that is deleted now was never there. Of those that were accepted nothing is noted any more. */
+const notStored = (orders: Keys[]) =>
+  transact(orders.map((order) => ({ sql: `UPDATE pxa_unsent SET onServer = '' WHERE id = ? AND onServer = 'once'`, bind: [keyOf(order)] })))
+
 interface Outcome {
   /** False when the server could not be reached. */
   answered: boolean
@@ -97,14 +104,17 @@ interface Outcome {
   of?: string
 }
 
-/** Sends the orders together. Where the server can't take that, each goes by itself: one must not hold up the others. */
-async function deliver(kind: OrderKind, orders: Keys[]): Promise<Outcome[]> {
+/**
+ * Sends the orders together. Where the server can't take that, each goes by itself: one must not hold up the others.
+ * `mayBeThere` gets those that were sent without an answer.
+ */
+async function deliver(kind: OrderKind, orders: Keys[], mayBeThere: Set<Keys>): Promise<Outcome[]> {
   if (orders.length === 0) return []
-  const together = await post(kind, orders)
+  const together = await post(kind, orders, mayBeThere)
   if (!together.trouble || !together.answered || orders.length === 1) return [together]
   const outcomes: Outcome[] = []
   for (const order of orders) {
-    outcomes.push(await post(kind, [order]))
+    outcomes.push(await post(kind, [order], mayBeThere))
     if (!outcomes.at(-1)!.answered) break
   }
   return outcomes
@@ -113,7 +123,7 @@ async function deliver(kind: OrderKind, orders: Keys[]): Promise<Outcome[]> {
 /** What a gateway answers for a server that is down. */
 const GATEWAY = [502, 503, 504]
 
-async function post(kind: OrderKind, orders: Keys[]): Promise<Outcome> {
+async function post(kind: OrderKind, orders: Keys[], mayBeThere: Set<Keys>): Promise<Outcome> {
   const outcome: Outcome = { answered: true, trouble: '系统错误!' }
   const reply = await runAction({
     path: ORDERS[kind].upload,
@@ -125,6 +135,7 @@ async function post(kind: OrderKind, orders: Keys[]): Promise<Outcome> {
     refused: (reason) => void (outcome.trouble = `上传失败：${reason}`),
     // A server that breaks on one order may take the others.
     failed: ({ status }) => void (outcome.answered = status >= 400 && !GATEWAY.includes(status)),
+    unsure: () => orders.forEach((order) => mayBeThere.add(order)),
   })
   if (!reply) {
     const name = (orders[0] as Record<string, string>)[ORDERS[kind].accountName]
