@@ -13,8 +13,8 @@ import type { QuickStores } from './stores.controller'
 interface TypedLines {
   /** Given with the first save, and sent with every line: by it a repeated save makes no further order. */
   headId?: string
-  /** It was sent, and nothing is known of it. */
-  mayBeThere?: boolean
+  /** Products that were sent, and nothing is known of them. */
+  mayBeThere?: Set<string>
   orderType: string
   orderItemList: DirectLine[]
 }
@@ -44,19 +44,21 @@ export function quickRecordOrderNewController(screen: QuickOrder & QuickStores):
 
   screen.saveOrder = async () => {
     const { orderItemList: _, ...head } = screen.orderItem
-    // What was sent before may have been stored: set to 0 since, it has to go.
-    const counted = screen.fastList.filter(({ mayBeThere, orderItemList }) => mayBeThere || !orderItemList.every(isNone))
+    const counted = screen.fastList.flatMap((typed) => {
+      // What was sent before may have been stored: set to 0 since, it has to go.
+      const lines = typed.orderItemList.filter((line) => !isNone(line) || typed.mayBeThere?.has(line.prodId))
+      return lines.length ? [{ typed, lines }] : []
+    })
     if (!counted.length) return showAlert('请添加产品')
     const { acctId, acctType } = head
-    const fastList = counted.map((typed) => {
-      const ordered = typed.orderItemList.filter((line) => !isNone(line))
-      const fresh = { id: '', headId: (typed.headId ??= getId()), acctId, acctType, dataOperationType: ordered.length ? 'new' : 'delete' }
-      const lines = (ordered.length ? ordered : typed.orderItemList.slice(0, 1)).map((line) => ({ ...line, ...fresh }))
-      const { totalPrice, orderItemList } = forSaving({ ...screen.orderItem, orderItemList: lines }, 'New')
+    const fastList = counted.map(({ typed, lines }) => {
+      const fresh = { id: '', headId: (typed.headId ??= getId()), acctId, acctType }
+      const sent = lines.map((line) => ({ ...line, ...fresh, dataOperationType: isNone(line) ? 'delete' : 'new' }))
+      const { totalPrice, orderItemList } = forSaving({ ...screen.orderItem, orderItemList: sent }, 'New')
       return { orderType: typed.orderType, totalPrice, orderItemList }
     })
     const body = { ...head, fastList }
-    const unsure = () => counted.forEach((typed) => (typed.mayBeThere = true))
+    const unsure = () => counted.forEach(({ typed, lines }) => (typed.mayBeThere = new Set(lines.map(({ prodId }) => prodId))))
     const reply = await runAction({ path: '/mobile/directOrder/fastInsert', body, done: '保存成功', refused: '保存失败：', failed: '系统错误!', unsure })
     if (reply) await screen.back(store)
   }

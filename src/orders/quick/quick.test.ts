@@ -86,6 +86,25 @@ test('a refused save loses nothing, and repeated it makes no further order', asy
   expect(sent()[1]).toEqual(sent()[0])
 })
 
+test('goods set to 0 after a save without an answer are named, so that they go', async () => {
+  const { goods, line } = await openGoods()
+  const save = async (...counts: [string, string][]) => {
+    for (const [id, count] of counts) line(id).prodNum = count
+    goods.saveProd()
+    await settled()
+  }
+  delete server.answers.fastInsert
+  await save(['B', '1'], ['C', '2'])
+  server.answers.fastInsert = refused('忙')
+  await save(['B', '0'], ['A', '3'])
+  await save(['A', '0'], ['C', '0'])
+  expect(sent().map(({ fastList }) => fastList[0]!.orderItemList.map(({ prodId, orderQty, dataOperationType }) => [prodId, orderQty, dataOperationType]))).toEqual([
+    [['B', 12, 'new'], ['C', 24, 'new']],
+    [['A', 36, 'new'], ['B', 0, 'delete'], ['C', 24, 'new']],
+    [['B', 0, 'delete'], ['C', 0, 'delete']],
+  ])
+})
+
 test('a store that was served stays as it is where it can not be fetched again', async () => {
   const { stores } = await openGoods()
   const [store] = stores.dotPageInfo.list
