@@ -186,7 +186,7 @@ function note(flow: Row, approvalOpera: string, approvalView: unknown, { store, 
 export function conclude(flow: Row, verdict: Verdict, view: unknown, call: Call, operation = verdict === 'agreed' ? '同意' : '拒绝'): void {
   const { store } = call
   store.transaction(() => {
-    const record = recordOf(flow, store) ?? refuse('所审批的记录已被删除')
+    const record = recordOf(flow, store)!
     const changes = approvalOf(flow)[verdict](record, flow, call)
     const before = Object.fromEntries(Object.keys(changes).map((field) => [field, record[field]]))
     change(approvalOf(flow).kind, record.id, changes, call, true)

@@ -48,7 +48,10 @@ function stamp(order: Row, { clock }: Call): void {
 
 function saveOrder(order: Row, call: Call): Row {
   if (!recordsIn(order[SALES_ORDER.lines.field]).length) refuse('请添加产品')
-  return saveWhole(order, { ...SALES_ORDER, scope: own, after: renewFlow }, call)
+  // The sums may be the same with other goods.
+  const goods = () => JSON.stringify(linesOf(call.store, SALES_ORDER.lines, order.id).map((line) => [line.prodId, Number(line.qty), agreedPrice(line)]))
+  const before = goods()
+  return saveWhole(order, { ...SALES_ORDER, scope: own, after: (row, _, old) => renewFlow(row, call, goods() === before ? old : undefined) }, call)
 }
 
 /** A shopping guide's order waits until whoever looks after the outlet has agreed to it. */

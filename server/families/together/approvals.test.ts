@@ -141,6 +141,17 @@ test('nobody agrees to what he has not seen: a record that was changed under app
   expect(await read()).toMatchObject({ status: 'Committed', amount: 950 })
 })
 
+test('nobody decides on a record that was deleted since he opened it', async () => {
+  const [salesman, manager] = [await as('LINHUI'), await as('QIANJUN')]
+  const { id } = (await salesman.post('/mobile/opty/upsert', { optyName: '试饮', accntId: '' })).result as Row
+  await salesman.post('/mobile/opty/optySubmitUpdate', { id, userId: 'EMP-10' })
+  const { id: flowId } = (await manager.rows('Pend')).find(({ flowObjId }) => flowObjId === id)!
+  await salesman.post('/mobile/opty/deleteById', { id })
+  for (const verdict of ['agree', 'refuse'] as const) {
+    expect(await manager.decide(verdict, flowId, '好')).toMatchObject({ success: false, outdated: true, message: '所审批的记录已被删除' })
+  }
+})
+
 test('an order that its dealer changes while it waits is seen anew, and one that he takes on needs no approval any more', async () => {
   const [dealer, approver] = [await as('CHENJIE'), await as('ZHANGWEI')]
   const read = async () => (await dealer.get<Row[]>('/mobile/order/queryByExamplePage', { pageSize: '200' })).result.find(({ flowStatus }) => flowStatus === 'Running')!
@@ -153,7 +164,10 @@ test('an order that its dealer changes while it waits is seen anew, and one that
     // Saved as it is, it is the same.
     if (step === 'submitSaveOrder') await dealer.post(`/dms/saleorder/${step}`, order)
     expect((await waiting())!.id).toBe(seen)
-    expect(await dealer.post(`/dms/saleorder/${step}`, { ...order, comments: '加急' })).toMatchObject({ success: true })
+    // Exchanged for another at its price, a product leaves the sums as they were.
+    const [first, ...others] = salesOrderItem
+    const changed = { ...order, salesOrderItem: [{ ...first, prodId: 'PR-1007' }, ...others] }
+    expect(await dealer.post(`/dms/saleorder/${step}`, changed)).toMatchObject({ success: true })
     expect(await approver.decide('refuse', seen)).toMatchObject({ success: false, outdated: true })
   }
   expect(await waiting()).toBeUndefined()

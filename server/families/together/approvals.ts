@@ -22,7 +22,9 @@ const decide = (deed: (flow: Row, view: unknown, call: Call) => unknown) => (cal
   const { store, params, body } = call
   const flow = store.get('approvalFlow', params.flowId ?? body.flowId)
   if (!flow || flow.isWithdrawn) return refuseChanged('该申请已被修改，请返回列表重新打开后再审批')
-  return waitsFor(flow, call) ? deed(flow, params.comments ?? body.comments, call) : refuse(hasDecided(flow, call) ? '您已处理过该流程' : '该流程已由他人处理')
+  if (!waitsFor(flow, call)) refuse(hasDecided(flow, call) ? '您已处理过该流程' : '该流程已由他人处理')
+  if (!recordOf(flow, store)) refuseChanged('所审批的记录已被删除')
+  return deed(flow, params.comments ?? body.comments, call)
 }
 
 /** Agrees, and asks who decides next where that has to be said. */
