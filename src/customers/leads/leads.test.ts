@@ -81,7 +81,8 @@ test('a refused opportunity is tried again without a second customer, also when 
   await convert()
   delete server.answers.upsert
   await convert()
-  // The customer whose answer got lost is there.
+  // He is there all the same.
+  server.answers.queryByExamplePage = ({ searchText }) => ok([{ id: searchText }])
   server.answers.upsert = (sent) => (!('optyName' in sent) ? refused('已存在') : server.sentTo('upsert').length < 5 ? refused('满') : ok(sent))
   await convert()
   await convert()
@@ -93,4 +94,15 @@ test('a refused opportunity is tried again without a second customer, also when 
     empId: 'U7',
   })
   expect([said(), menu.path]).toEqual([['客户生成失败:忙', '系统错误！', '商机生成失败:满', '商机生成成功!'], 'html/opty/vorlani.opty'])
+})
+
+test('no opportunity is made for a customer who never reached the server', async () => {
+  const lead = edit<PartnerLead>(partnerLeads, { ...stored, postnUserId: 'U7' }).button('生成商机')
+  await lead.run()
+  Object.assign(server.answers, { upsert: refused('号码不正确'), queryByExamplePage: ok([]) })
+  await lead.run()
+  await lead.run()
+  const [lost, again, other] = server.sentTo('upsert').map(({ id }) => id)
+  expect([again, other === lost]).toEqual([lost, false])
+  expect(said()).toEqual(['系统错误！', '客户生成失败:号码不正确', '客户生成失败:号码不正确'])
 })

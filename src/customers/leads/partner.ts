@@ -8,6 +8,7 @@ import type { ModuleForm, RecordModule } from '@/records/module'
 import { runAction } from '@/services/action'
 import { getId } from '@/services/ids'
 import { notes } from '@/services/notes'
+import { runQuery } from '@/services/query'
 import { call, LEAD_LIST, LEADS, writes, type Lead } from './lead'
 
 export interface PartnerLead extends Lead {
@@ -40,22 +41,32 @@ interface Begun {
 /** By lead: until the opportunity is there no second customer is made of it, whatever happens to its form. */
 const begunCustomers = notes<Begun>('begunCustomers')
 
-/** A repetition that is refused may mean that he is there: what comes of his opportunity tells. */
+/** Whether a customer is there whose code is his id; undefined where the server doesn't say. */
+async function isStored(id: string): Promise<boolean | undefined> {
+  const reply = await runQuery<{ id: string }[]>({
+    path: '/mobile/account/queryByExamplePage', params: { searchText: id }, refused: '请求失败：', failed: '系统错误！',
+  })
+  return reply && (reply.result ?? []).some((customer) => customer.id === id)
+}
+
 async function storeCustomer(lead: PartnerLead, id: string, isRepeated: boolean): Promise<'there' | 'unsure' | 'absent'> {
   const { companyName, contactName, mobilePhone, province, city, district, address, postnId, orgId } = lead
   const body = {
     id, acctCode: id, acctStatus: 'POTENTIAL', acctName: companyName, contactName1: contactName, mobilePhone1: mobilePhone,
     province, city, district, address, postnId, orgId, dataOperationType: 'new',
   }
-  let state: 'there' | 'unsure' | 'absent' = isRepeated ? 'unsure' : 'absent'
+  let isUnsure = isRepeated
+  let refusal: string | undefined
   const reply = await runAction({
-    path: '/mobile/account/upsert', body, failed: '系统错误！', unsure: () => (state = 'unsure'),
-    refused(reason) {
-      if (!isRepeated) return `客户生成失败:${reason}`
-      state = 'there'
-    },
+    path: '/mobile/account/upsert', body, failed: '系统错误！', unsure: () => (isUnsure = true), refused: (reason) => void (refusal = reason),
   })
-  return reply ? 'there' : state
+  if (reply) return 'there'
+  if (refusal === undefined) return isUnsure ? 'unsure' : 'absent'
+  // A repetition may be refused because he is there.
+  const isThere = isRepeated && (await isStored(id))
+  if (isThere === undefined) return 'unsure'
+  if (!isThere) showAlert(`客户生成失败:${refusal}`)
+  return isThere ? 'there' : 'absent'
 }
 
 /** Makes a lead a possible customer with a first opportunity. Once he is stored, a further attempt repeats the opportunity alone. */
