@@ -73,6 +73,8 @@ export interface StockRow {
   maxUnitNum?: number
   minUnitNum?: number
   totalNum: number
+  /** The count by which it was corrected last. */
+  countId?: string
   /** Of one smallest unit. */
   salePrice?: number
 }

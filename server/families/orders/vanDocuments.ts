@@ -3,7 +3,7 @@ import type { Call } from '../../call.ts'
 import { refuse, refuseChanged } from '../../envelope.ts'
 import type { Family } from '../../family.ts'
 import { mayChange } from '../../rights.ts'
-import { linesOf, nextNumber, saveDocument, saveWhole, type DocumentOptions } from '../../saving.ts'
+import { nextNumber, saveDocument, saveWhole, type DocumentOptions } from '../../saving.ts'
 import { page, select } from '../../selection.ts'
 import type { Row } from '../../store.ts'
 import { onVan, setStock, stockOf, takeOut, warehouseOf } from '../../vanStock.ts'
@@ -34,14 +34,10 @@ const STEPS: Record<string, { from: (string | undefined)[]; administrator?: true
   REFUSE: { from: ['Refer'], administrator: true },
 }
 
-/** Whether another count of the van has corrected a product since, from the same books: both found the same goods missing. */
-function isCounted(lines: Row[], { carId, expTradingTime: since }: Row, { store }: Call): boolean {
-  const others = store.list('stockDocument').filter((other) => other.storageType === 'CHECK' && other.carId === carId && String(other.created) >= String(since))
-  const corrected = others.flatMap(({ id }) => linesOf(store, DOCUMENT.lines, id))
-  return lines.some(({ prodId, minNum }) => corrected.some((line) => line.prodId === prodId && line.minNum === minNum))
-}
-
-/** A count corrects the books by what it found too much or too little: goods that have come or gone since it began stay in them. */
+/**
+ * A count corrects the books by what it found too much or too little: goods that have come or gone since it began stay in them.
+ * What another count has corrected since it can't correct: both may have found the same goods missing.
+ */
 function saveCount(sent: Row, call: Call): Row {
   const { store } = call
   const van = warehouseOf(sent.carId, call)
@@ -49,12 +45,14 @@ function saveCount(sent: Row, call: Call): Row {
   if (store.get('stockDocument', sent.id)) refuse('该盘点已提交，不能再修改')
   // Goods that are gone are marked for deletion by the phone. The document tells of them all the same.
   const lines = recordsIn(count.invTransferItem).map((line) => ({ ...line, dataOperationType: 'new' }) as Row)
-  if (isCounted(lines, sent, call)) refuseChanged('该车库存已有新的盘点，请返回列表查看后重新盘点')
+  const books = new Map(recordsIn(carStock).map((row) => [row.prodId, row]))
   return store.transaction(() => {
-    const ids = new Map(recordsIn(carStock).map(({ prodId, id }) => [prodId, id]))
     for (const { prodId, transferMinNum } of lines) {
-      const total = (Number(stockOf(store, van.id, prodId)?.totalNum) || 0) + (Number(transferMinNum) || 0)
-      setStock(store, van.id, String(prodId), Math.max(total, 0), ids.get(prodId))
+      const row = stockOf(store, van.id, prodId)
+      const seen = books.get(prodId)
+      if (row?.countId !== seen?.countId) refuseChanged('该车库存已有新的盘点，请返回列表查看后重新盘点')
+      setStock(store, van.id, String(prodId), Math.max((Number(row?.totalNum) || 0) + (Number(transferMinNum) || 0), 0), seen?.id)
+      store.update('carStock', stockOf(store, van.id, prodId)!.id, { countId: sent.id })
     }
     const { acctId, acctName, warehouseName: carName } = van
     const storageCode = nextNumber('PD', 'stockDocument', 'storageCode', call)

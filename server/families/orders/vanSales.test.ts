@@ -130,7 +130,7 @@ test('a count corrects what the books said when it began, and leaves alone what 
   await driver.post('/qz/carSalesOrder/insert', order())
   const units = { bigTransfer: 24, smallTransfer: 1 }
   const count = {
-    id: 'C1', storageType: 'CHECK', carId: VAN, expTradingTime: '2000-01-01 08:00:00',
+    id: 'C1', storageType: 'CHECK', carId: VAN,
     invTransferItem: [
       { id: 'C1-1', prodId: PRODUCT, ...units, minNum: before, adjustMinNum: before - 2, transferMinNum: -2, dataOperationType: 'del' },
       { id: 'C1-2', prodId: 'PR-4004', ...units, minNum: 0, adjustMinNum: 7, transferMinNum: 7 },
@@ -141,6 +141,8 @@ test('a count corrects what the books said when it began, and leaves alone what 
   const rows = (await driver.get<{ id: string; totalNum: number }[]>('/qz/carStock/queryAll', { headId: VAN })).result
   expect([await stock(driver), rows.find(({ id }) => id === 'N1')?.totalNum]).toEqual([before - 5 - 2, 7])
   expect((await driver.get<Row[]>('/qz/invTransferItem/queryAll', { headId: 'C1' })).result).toHaveLength(2)
-  // Begun at the same time on another phone, it would take the same goods off once more.
+  // Begun before on another phone, it would take the same goods off once more; begun since, it finds others missing.
   expect(await driver.post('/qz/invTransfer/insert', { ...count, id: 'C2' })).toMatchObject({ success: false, outdated: true })
+  expect(await driver.post('/qz/invTransfer/insert', { ...count, id: 'C3', carStock: rows, invTransferItem: [{ id: 'C3-1', prodId: PRODUCT, transferMinNum: -2 }] })).toMatchObject({ success: true })
+  expect(await stock(driver)).toBe(before - 5 - 4)
 })

@@ -13,9 +13,9 @@ import type { Dashboard } from '../dashboard.controller'
 import type { DocumentLine } from './documents'
 import type { StockRow } from '../records'
 
-/** A product on the van. `stockId` is its row in the books; what they don't have has none yet. */
+/** A product on the van. `stock` is its row in the books; what they don't have gets one. */
 export interface CountLine extends DocumentLine {
-  stockId: string
+  stock: Pick<StockRow, 'id' | 'countId'>
 }
 
 export interface StockCount extends Pick<Dashboard, 'carPinNavigator' | 'currentSelectCarInfo' | 'queryInventory'> {
@@ -47,12 +47,11 @@ const total = (line: CountLine, prodNum: Count, prodSubNum: Count) =>
 const counted = (line: CountLine) => total(line, line.adjustBigNum, line.adjustSmallNum)
 const recorded = (line: CountLine) => total(line, line.bigNum, line.smallNum)
 
-/** What the books are to say of a product now; nothing of one that they don't have and that isn't there. */
-function stockEntry(line: CountLine, headId: string): object[] {
-  const { stockId: id, prodId, addFlag = false } = line
+/** What the books are to say of a product now. By the former count the server knows whether another one has been made since. */
+function stockEntry(line: CountLine, headId: string): object {
+  const { stock, prodId, addFlag = false } = line
   const totalNum = counted(line)
-  if (!totalNum && addFlag) return []
-  return [{ id, headId, prodId, addFlag, totalNum, dataOperationType: addFlag ? 'new' : totalNum ? 'old' : 'update' }]
+  return { ...stock, headId, prodId, addFlag, totalNum, dataOperationType: !totalNum ? 'update' : addFlag ? 'new' : 'old' }
 }
 
 /** Counts what is on the van. It lives on its screen until it is submitted. */
@@ -67,6 +66,8 @@ export function stockCountController(screen: StockCount): void {
   }
   const document = screen.carPinPageInfo
   const fresh = { headId: document.id, dataOperationType: 'new', minNum: 0, adjustMinNum: 0, comments: '' }
+  /** Products that were corrected by a count without an answer. */
+  const mayBeThere = new Set<string>()
   screen.hasStock = false
 
   screen.loadStock = () => {
@@ -77,10 +78,11 @@ export function stockCountController(screen: StockCount): void {
       const found = new Map(document.invTransferItem.map((line) => [line.prodId, line]))
       const stocked = list.map((row) => {
         const [bigNum, smallNum] = [row.maxUnitNum || 0, row.minUnitNum || 0]
+        const { id, countId } = row
         const { adjustBigNum = bigNum, adjustSmallNum = smallNum, comments = '' } = found.get(row.prodId) ?? {}
         found.delete(row.prodId)
         return {
-          ...fresh, id: getId(), stockId: row.id, prodId: row.prodId, prodName: row.prodName, bigNum, smallNum, adjustBigNum, adjustSmallNum, comments,
+          ...fresh, id: getId(), stock: { id, countId }, prodId: row.prodId, prodName: row.prodName, bigNum, smallNum, adjustBigNum, adjustSmallNum, comments,
           bigUnit: row.maxUnit, smallUnit: row.minUnit, bigTransfer: row.maxTransferCount, smallTransfer: row.minTransferCount,
         }
       })
@@ -100,7 +102,7 @@ export function stockCountController(screen: StockCount): void {
       if (line) Object.assign(line, counts, { dataOperationType: 'new' })
       else {
         document.invTransferItem.push({
-          ...fresh, ...counts, id: getId(), stockId: getId(), addFlag: true, prodId: row.prodId, prodName: row.prodName ?? '', bigNum: 0, smallNum: 0,
+          ...fresh, ...counts, id: getId(), stock: { id: getId() }, addFlag: true, prodId: row.prodId, prodName: row.prodName ?? '', bigNum: 0, smallNum: 0,
           bigUnit: row.prodUnit ?? '', smallUnit: row.prodSubUnit ?? '', bigTransfer: Number(row.transfer), smallTransfer: Number(row.subTransfer),
         })
       }
@@ -108,7 +110,7 @@ export function stockCountController(screen: StockCount): void {
   }
 
   screen.remove = (line) => {
-    if (line.addFlag) document.invTransferItem = document.invTransferItem.filter((each) => each !== line)
+    if (line.addFlag && !mayBeThere.has(line.prodId)) document.invTransferItem = document.invTransferItem.filter((each) => each !== line)
     else Object.assign(line, { adjustBigNum: 0, adjustSmallNum: 0, dataOperationType: 'del' })
   }
 
@@ -118,17 +120,20 @@ export function stockCountController(screen: StockCount): void {
     if (!screen.hasStock) return showAlert('库存加载失败，请重新加载后再提交')
     if (!lines.length) return showAlert('请选择产品!')
     if (!lines.every((line) => isWhole(line.adjustBigNum) && isWhole(line.adjustSmallNum))) return showAlert('实际数量输入错误!')
-    const changed = lines.filter((line) => counted(line) !== recorded(line))
+    const isSent = ({ prodId }: CountLine) => mayBeThere.has(prodId)
+    const changed = lines.filter((line) => counted(line) !== recorded(line) || isSent(line))
     if (!changed.length) return showAlert('没有修改数据！')
     const body = {
       ...document,
-      invTransferItem: changed.map(({ stockId: _, ...line }) => {
+      invTransferItem: changed.map(({ stock: _, ...line }) => {
         const [adjustMinNum, minNum] = [counted(line as CountLine), recorded(line as CountLine)]
         return { ...line, minNum, adjustMinNum, transferMinNum: adjustMinNum - minNum }
       }),
-      carStock: lines.flatMap((line) => stockEntry(line, van.id)),
+      // A product that the books don't have and that isn't there is none of theirs.
+      carStock: lines.filter((line) => !line.addFlag || counted(line) || isSent(line)).map((line) => stockEntry(line, van.id)),
     }
-    if (!(await runAction({ path: '/qz/invTransfer/insert', body, done: '提交成功!', refused: '新建失败:', failed: '系统错误！' }))) return
+    const unsure = () => changed.forEach(({ prodId }) => mayBeThere.add(prodId))
+    if (!(await runAction({ path: '/qz/invTransfer/insert', body, done: '提交成功!', refused: '新建失败:', failed: '系统错误！', unsure }))) return
     below.popPage()
     queryInventory()
   })

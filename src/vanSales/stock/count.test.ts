@@ -44,6 +44,23 @@ test('only what differs is a line, but the books are set for everything; what is
   ])
 })
 
+test('what a count without an answer has corrected is put right by the next one', async () => {
+  server.answers.queryAll = ok([{ ...stock('P', 1, 0), countId: 'C1' }])
+  const screen = await openCount()
+  const [line] = screen.shownLines()
+  line!.adjustBigNum = 2
+  await find(screen, 'found', 5)
+  await screen.submit()
+  line!.adjustBigNum = 1
+  screen.remove(screen.shownLines()[1]!)
+  server.answers.insert = ok()
+  await screen.submit()
+  expect(server.sentTo('insert')[1]).toMatchObject({
+    invTransferItem: [{ prodId: 'P', transferMinNum: 0 }, { prodId: 'found', transferMinNum: 0 }],
+    carStock: [{ id: 'row P', countId: 'C1', totalNum: 24, dataOperationType: 'old' }, { prodId: 'found', totalNum: 0, dataOperationType: 'update' }],
+  })
+})
+
 test('what was found before the books could be had stays on the count, without a second row in them', async () => {
   server.answers.queryAll = refused('忙')
   const screen = await openCount()
@@ -55,6 +72,6 @@ test('what was found before the books could be had stays on the count, without a
   screen.loadStock()
   await settled()
   expect(screen.shownLines()).toMatchObject([
-    { prodId: 'P', stockId: 'row P', bigNum: 1, adjustBigNum: 0, adjustSmallNum: 3 }, { prodId: 'Q', addFlag: true, adjustSmallNum: 4 },
+    { prodId: 'P', stock: { id: 'row P' }, bigNum: 1, adjustBigNum: 0, adjustSmallNum: 3 }, { prodId: 'Q', addFlag: true, adjustSmallNum: 4 },
   ])
 })
