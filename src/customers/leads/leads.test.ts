@@ -74,15 +74,15 @@ test('a lead that was never saved can become nothing yet', () => {
   expect(edit(partnerLeads).form.actions().filter(({ disabled }) => disabled).map(({ text }) => text)).toEqual(['写跟进', '生成商机', '删除'])
 })
 
-test('a refused opportunity is tried again without a second customer, also when the lead was left in between', async () => {
+test.each(['P1', 'P2'])('a refused opportunity of position %s is tried again without a second customer, also when the lead was left in between', async (postnId) => {
   root.WORKSPACE_MENU_ITEMS = [{ code: 'vorlani_opty', name: '商机', path: 'html/opty/vorlani.opty' }] as never
-  const convert = () => edit<PartnerLead>(partnerLeads, { ...stored, postnUserId: 'U7', postnId: 'P7', orgId: 'O7' }).button('生成商机').run()
+  const convert = () => edit<PartnerLead>(partnerLeads, { ...stored, postnUserId: 'U7', postnId, orgId: 'O7' }).button('生成商机').run()
   server.answers.upsert = refused('忙')
   await convert()
   delete server.answers.upsert
   await convert()
   // He is there all the same.
-  server.answers.queryByExamplePage = ({ searchText }) => ok([{ id: searchText }])
+  server.answers.queryByExamplePage = ({ searchText }) => ok(postnId === root.user.postn_id ? [{ id: searchText }] : [])
   server.answers.upsert = (sent) => (!('optyName' in sent) ? refused('已存在') : server.sentTo('upsert').length < 5 ? refused('满') : ok(sent))
   await convert()
   await convert()
@@ -90,14 +90,14 @@ test('a refused opportunity is tried again without a second customer, also when 
   expect(customer).toEqual(lost)
   expect(second).toEqual(first)
   expect(second).toEqual({
-    optyName: '早餐奶', accntId: customer!.id, stage: '初步接洽', postnId: 'P7', orgId: 'O7', clueId: 'L1', startDt: getNowDateShortn(30),
+    optyName: '早餐奶', accntId: customer!.id, stage: '初步接洽', postnId, orgId: 'O7', clueId: 'L1', startDt: getNowDateShortn(30),
     empId: 'U7',
   })
   expect([said(), menu.path]).toEqual([['客户生成失败:忙', '系统错误！', '商机生成失败:满', '商机生成成功!'], 'html/opty/vorlani.opty'])
 })
 
 test('no opportunity is made for a customer who never reached the server', async () => {
-  const lead = edit<PartnerLead>(partnerLeads, { ...stored, postnUserId: 'U7' }).button('生成商机')
+  const lead = edit<PartnerLead>(partnerLeads, { ...stored, postnUserId: 'U7', postnId: root.user.postn_id }).button('生成商机')
   await lead.run()
   Object.assign(server.answers, { upsert: refused('号码不正确'), queryByExamplePage: ok([]) })
   await lead.run()

@@ -62,8 +62,8 @@ async function storeCustomer(lead: PartnerLead, id: string, isRepeated: boolean)
   })
   if (reply) return 'there'
   if (refusal === undefined) return isUnsure ? 'unsure' : 'absent'
-  // A repetition may be refused because he is there.
-  const isThere = isRepeated && (await isStored(id))
+  // A repetition may be refused because he is there. A colleague's customers are out of sight: what comes of the opportunity tells.
+  const isThere = isRepeated && (postnId !== root.user.postn_id || (await isStored(id)))
   if (isThere === undefined) return 'unsure'
   if (!isThere) showAlert(`客户生成失败:${refusal}`)
   return isThere ? 'there' : 'absent'
