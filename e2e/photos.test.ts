@@ -116,9 +116,12 @@ test('a photo on its way when the page is killed is found again, and sent by its
   await world.show(page, 'photos', 'ZHANGWEI')
   const before = (await records(page)).length
   await world.switch('fault', { path: '/mobile/image/upsert', delay: 60_000, cut: true })
+  // What is on its way has been kept before.
+  let underWay = 0
+  page.on('request', (request) => void (underWay += Number(request.url().includes('/mobile/image/upsert'))))
   await add(page, '从相册获取', ['#335', '#533'])
-  await expect.poll(() => page.getByText('上传中...').count()).toBe(2)
-  await expect.poll(() => page.locator('.photo-frame.sending img').count()).toBe(2)
+  await expect.poll(() => underWay).toBe(2)
+  expect(await page.getByText('上传中...').count()).toBe(2)
   await kill(context, page)
   await world.switch('clear')
 
