@@ -18,16 +18,16 @@ export const stockOf = (store: Store, headId: unknown, prodId: unknown): Row | u
   store.find('carStock', (row) => row.headId === headId && row.prodId === prodId)
 
 /** Records how much of a product a warehouse has; `newId` for one that it hasn't had yet, unless another record has it. */
-export function setStock(store: Store, headId: string, prodId: string, total: number, newId?: string): void {
+export function setStock(store: Store, headId: string, prodId: string, total: number, newId?: string): Row {
   const old = stockOf(store, headId, prodId)
-  if (old) return void store.put('carStock', { ...old, ...inUnits(old, total) })
+  if (old) return store.put('carStock', { ...old, ...inUnits(old, total) })
   const product = store.get('product', prodId) ?? refuse('产品不存在')
   const units = {
     maxUnit: product.prodUnit, maxTransferCount: product.transfer, minUnit: product.prodSubUnit, minTransferCount: product.subTransfer,
   }
   const id = newId && !store.withId(newId).length ? newId : `${headId}-${prodId}`
   const row = { id, headId, prodId, prodName: product.prodName, prodCode: product.prodCode, ...units }
-  store.put('carStock', { ...row, ...inUnits(row, total) })
+  return store.put('carStock', { ...row, ...inUnits(row, total) })
 }
 
 /** Takes goods out of a warehouse, or brings them in where the quantity is below 0. Never more than there are. */

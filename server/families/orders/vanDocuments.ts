@@ -51,8 +51,9 @@ function saveCount(sent: Row, call: Call): Row {
       const row = stockOf(store, van.id, prodId)
       const seen = books.get(prodId)
       if (row?.countId !== seen?.countId) refuseChanged('该车库存已有新的盘点，请返回列表查看后重新盘点')
-      setStock(store, van.id, String(prodId), Math.max((Number(row?.totalNum) || 0) + (Number(transferMinNum) || 0), 0), seen?.id)
-      store.update('carStock', stockOf(store, van.id, prodId)!.id, { countId: sent.id })
+      const total = (Number(row?.totalNum) || 0) + (Number(transferMinNum) || 0)
+      const { id } = setStock(store, van.id, String(prodId), Math.max(total, 0), seen?.id)
+      store.update('carStock', id, { countId: sent.id })
     }
     const { acctId, acctName, warehouseName: carName } = van
     const storageCode = nextNumber('PD', 'stockDocument', 'storageCode', call)

@@ -44,11 +44,10 @@ export function quickRecordOrderNewController(screen: QuickOrder & QuickStores):
 
   screen.saveOrder = async () => {
     const { orderItemList: _, ...head } = screen.orderItem
-    const counted = screen.fastList.flatMap((typed) => {
-      // What was sent before may have been stored: set to 0 since, it has to go.
-      const lines = typed.orderItemList.filter((line) => !isNone(line) || typed.mayBeThere?.has(line.prodId))
-      return lines.length ? [{ typed, lines }] : []
-    })
+    // What was sent before may have been stored: set to 0 since, it has to go.
+    const counted = screen.fastList
+      .map((typed) => ({ typed, lines: typed.orderItemList.filter((line) => !isNone(line) || typed.mayBeThere?.has(line.prodId)) }))
+      .filter(({ lines }) => lines.length)
     if (!counted.length) return showAlert('请添加产品')
     const { acctId, acctType } = head
     const fastList = counted.map(({ typed, lines }) => {

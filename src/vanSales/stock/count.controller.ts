@@ -120,8 +120,7 @@ export function stockCountController(screen: StockCount): void {
     if (!screen.hasStock) return showAlert('库存加载失败，请重新加载后再提交')
     if (!lines.length) return showAlert('请选择产品!')
     if (!lines.every((line) => isWhole(line.adjustBigNum) && isWhole(line.adjustSmallNum))) return showAlert('实际数量输入错误!')
-    const isSent = ({ prodId }: CountLine) => mayBeThere.has(prodId)
-    const changed = lines.filter((line) => counted(line) !== recorded(line) || isSent(line))
+    const changed = lines.filter((line) => counted(line) !== recorded(line) || mayBeThere.has(line.prodId))
     if (!changed.length) return showAlert('没有修改数据！')
     const body = {
       ...document,
@@ -130,7 +129,7 @@ export function stockCountController(screen: StockCount): void {
         return { ...line, minNum, adjustMinNum, transferMinNum: adjustMinNum - minNum }
       }),
       // A product that the books don't have and that isn't there is none of theirs.
-      carStock: lines.filter((line) => !line.addFlag || counted(line) || isSent(line)).map((line) => stockEntry(line, van.id)),
+      carStock: lines.filter((line) => !line.addFlag || changed.includes(line)).map((line) => stockEntry(line, van.id)),
     }
     const unsure = () => changed.forEach(({ prodId }) => mayBeThere.add(prodId))
     if (!(await runAction({ path: '/qz/invTransfer/insert', body, done: '提交成功!', refused: '新建失败:', failed: '系统错误！', unsure }))) return
