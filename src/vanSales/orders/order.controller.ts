@@ -155,7 +155,11 @@ export function vanOrderController(screen: VanOrderScreen, { path, checks, compl
       return saved()
     }
     const { created, submitDate, submiter, orderNo, carNumber } = reply.result
-    Object.assign(order, { orderStatus: 'Closed', created, submitDate, submiter, orderNo, carNumber })
+    Object.assign(order, {
+      orderStatus: 'Closed', created, submitDate, submiter,
+      // Told of a new order only; a stored one has them.
+      orderNo: orderNo ?? order.orderNo, carNumber: carNumber ?? order.carNumber,
+    })
     if (order.payMethod === 'Acount') return preview('')
     screen.isUnpaid = true
     await pay()

@@ -13,7 +13,8 @@ import { storedVanOrderController, type StoredVanOrder } from './storedOrder.con
 const goods = (itemType: VanLine['itemType'], qty: number, more = {}): VanLine =>
   ({ id: itemType, prodId: 'P', itemType, transfer: 12, subTransfer: 1, prodNum: 0, prodSubNum: qty, price: 2, minUnitprice: '2.00', stockNum: 10, qty, ...more })
 const stored = {
-  id: 'O', orderStatus: 'New', orderType: 'Car Order', payMethod: 'Cash', repertoryId: 'V', dotId: 'S', actualAmount: '12.00', afterAmount: '10.00',
+  id: 'O', orderNo: 'CX1', orderStatus: 'New', orderType: 'Car Order', payMethod: 'Cash', repertoryId: 'V', carNumber: '苏A·1', dotId: 'S',
+  actualAmount: '12.00', afterAmount: '10.00',
 } as VanOrder
 
 beforeEach(() => {
@@ -70,7 +71,10 @@ test('a refused order stays as it is; a closed one whose payment got lost sends 
   const [first, second] = server.sentTo('insert')
   expect([server.sentTo('update').length, second, screen.isUnpaid]).toEqual([2, first, false])
   expect(second).toMatchObject({ receiptAmount: '10.00', payAmount: '10.00', orderId: 'O', payMethod: 'Cash' })
-  expect(screen.orderStack.pages.at(-1)?.path).toBe('html/carPin/car.order.look')
+  // The answer tells only what the submission has changed.
+  expect(screen.orderStack.pages.at(-1)).toMatchObject({
+    path: 'html/carPin/car.order.look', data: { orderItem: { orderNo: 'CX1', carNumber: '苏A·1', submitDate: '2026-12-25 10:00:00' } },
+  })
 })
 
 test('a closed order whose payment never arrived still takes it when it is opened again', async () => {

@@ -58,7 +58,6 @@ export interface DocumentScreen extends Pick<Dashboard, 'applyItem' | 'carPinNav
 }
 
 const FAILED = '系统错误！'
-const isStored = ({ dataOperationType }: StockDocument) => dataOperationType !== 'new'
 
 function freshDocument(van: Dashboard['currentSelectCarInfo'], storageType: string): StockDocument & { invTransferItem: DocumentLine[] } {
   return {
@@ -87,6 +86,7 @@ export function documentController(screen: DocumentScreen, name: MoveName): void
   const move = MOVES[name]
   const { applyItem, vanEdition, carPinNavigator: below, queryInventory, currentSelectCarInfo: van } = screen
   const { isDriver } = vanEdition
+  const isStored = Boolean(applyItem)
   const stack = (screen.documentStack = createStack())
   const isOpen = stillOpen()
   Object.assign(screen, {
@@ -179,7 +179,7 @@ export function documentController(screen: DocumentScreen, name: MoveName): void
     document().invTransferItem.map((line) => {
       const minNum = movedQuantity(line)
       return {
-        ...line, ...(isStored(document()) && { adjustBigNum: line.bigNum, adjustSmallNum: line.smallNum }), minNum, adjustMinNum: minNum,
+        ...line, ...(isStored && { adjustBigNum: line.bigNum, adjustSmallNum: line.smallNum }), minNum, adjustMinNum: minNum,
         ...(!isDriver && { transferMinNum: minNum }),
       }
     })
@@ -193,14 +193,13 @@ export function documentController(screen: DocumentScreen, name: MoveName): void
 
   const send = oneAtATime(async (status: Status, reason?: string) => {
     if (!passes(document(), checks)) return
-    const stored = isStored(document())
-    const path = status === 'CONFIRM' ? 'invHeadAndItemUpsert' : stored ? 'updateBill' : 'insert'
+    const path = status === 'CONFIRM' ? 'invHeadAndItemUpsert' : isStored ? 'updateBill' : 'insert'
     let isRefused = false
     const reply = await runAction({
       path: `/qz/invTransfer/${path}`,
       // A copy: until the server agrees the document stays what it is.
       body: {
-        ...document(), ...(!stored && ends(document())), ...(reason !== undefined && { reason }), isInventoryCheck: '', storageStatus: status, invTransferItem: counted(),
+        ...document(), ...(!isStored && ends(document())), ...(reason !== undefined && { reason }), isInventoryCheck: '', storageStatus: status, invTransferItem: counted(),
       },
       refused: (message) => ((isRefused = true), `操作失败:${message}`),
       failed: FAILED,
@@ -229,7 +228,7 @@ export function documentController(screen: DocumentScreen, name: MoveName): void
       : [{ text: '拒绝', run: refuse, always: true }, { text: '确认', run: () => send('CONFIRM', ''), always: true }]
   }
 
-  const isFixed = (one: StockDocument) => isStored(one) || !isDriver
+  const isFixed = isStored || !isDriver
   screen.documentRows = [
     { title: '基本信息', fold: 'open' },
     { kind: 'show', name: 'storageCode', label: '库存交易编码', visible: !isDriver },
@@ -237,7 +236,7 @@ export function documentController(screen: DocumentScreen, name: MoveName): void
     { kind: 'show', name: 'ownerName', label: '负责人' },
     { kind: 'show', name: 'acctName', label: '所属经销商' },
     { kind: 'show', name: 'storageType', label: '库存交易类型', lovType: 'QZ_WH_DEAL_TYPE' },
-    { kind: 'pick', name: 'warehouseName', label: '移库仓库', pick: selectWarehouse, placeholder: '请选择', required: (one) => !isFixed(one), readOnly: isFixed },
+    { kind: 'pick', name: 'warehouseName', label: '移库仓库', pick: selectWarehouse, placeholder: '请选择', required: !isFixed, readOnly: isFixed },
     {
       kind: 'date', name: 'expTradingTime', label: '期望移库日期', dateType: 'datetime2', min: true, xday: true, placeholder: '请选择',
       required: () => screen.isEditable(),

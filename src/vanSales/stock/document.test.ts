@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest'
 import { nextTick } from 'vue'
 import { createStack } from '@/app/stack'
+import { dialogs } from '@/platform/dialogs'
 import { ok, open, refused, reply, said, server, settled } from '@/test.kit'
 import { documentController, type DocumentScreen, type MoveName } from './document.controller'
 import { EDITIONS } from '../editions'
@@ -25,8 +26,10 @@ const run = async (screen: DocumentScreen, text: string) => {
 }
 
 test('the administrator agrees to what was submitted, or refuses it with a reason; refused himself he sees it anew', async () => {
-  server.answers = { ...server.answers, queryById: ok(stored), queryAll: ok([line]), invHeadAndItemUpsert: refused('库存不足'), updateBill: ok() }
-  const { screen, reloads } = openDocument('administrator', 'take', stored)
+  // As the driver has sent it: a server may keep that it was new.
+  const sent = { ...stored, dataOperationType: 'new' }
+  server.answers = { ...server.answers, queryById: ok(sent), queryAll: ok([line]), invHeadAndItemUpsert: refused('库存不足'), updateBill: ok() }
+  const { screen, reloads } = openDocument('administrator', 'take', sent)
   await settled()
   expect(screen.actions().map(({ text }) => text)).toEqual(['拒绝', '确认'])
   await run(screen, '确认')
@@ -37,8 +40,12 @@ test('the administrator agrees to what was submitted, or refuses it with a reaso
   await run(screen, '拒绝')
   reply('确定')
   await settled()
-  expect([said().at(-1), server.sentTo('updateBill')]).toEqual(['请填写拒绝理由', []])
-  expect(reloads).toEqual([])
+  expect([said().at(-1), server.sentTo('updateBill'), reloads]).toEqual(['请填写拒绝理由', [], []])
+  await run(screen, '拒绝')
+  dialogs.at(-1)!.input!.value = '数量不对'
+  reply('确定')
+  await settled()
+  expect(server.sentTo('updateBill')).toMatchObject([{ storageStatus: 'REFUSE', reason: '数量不对' }])
 })
 
 test('a new return begins with all that is on the van; a lost save is sent again as the same document', async () => {
