@@ -138,15 +138,19 @@ const STAMPS = ['lastUpdated', 'lastUpdatedBy', 'submitDt', 'optyTotalAmount']
 const contentOf = (row: Row) => JSON.stringify(Object.entries(row).filter(([name, value]) => !STAMPS.includes(name) && (value ?? '') !== '').sort())
 
 /**
- * For records that can be changed while they wait: nobody agrees to what he hasn't seen. Their flow goes on where it is, as
- * another one with what was decided so far. Without `old` the record counts as changed.
+ * For records that can be changed while they wait: nobody agrees to what he hasn't seen. Their flow goes on as another one,
+ * which begins again with whoever has agreed first. Without `old` the record counts as changed.
  */
-export function renewFlow(row: Row, { store, user }: Call, old?: Row): void {
+export function renewFlow(row: Row, { store, user, clock }: Call, old?: Row): void {
   const former = runningFlow(store, row.id)
   if (!former || former.approverId === user.id || (old && contentOf(old) === contentOf(row))) return
   withdrawFlow(store, row.id, String(former.approval))
-  const { id: flowId } = store.put('approvalFlow', { ...former, id: newId() })
-  for (const step of store.list('approvalFlowRecord')) if (step.flowId === former.id) store.update('approvalFlowRecord', step.id, { flowId })
+  const steps = store.list('approvalFlowRecord').filter(({ flowId }) => flowId === former.id)
+  const first = steps.find(({ approvalNodeId }) => approvalNodeId === nodeOf({ ...former, station: 0 }))
+  const again = first && { station: 0, approverId: first.approvalPsnId, flowNodeStart: clock.text() }
+  const { id: flowId } = store.put('approvalFlow', { ...former, ...again, id: newId() })
+  // What was agreed to was something else.
+  if (!first) for (const { id } of steps) store.update('approvalFlowRecord', id, { flowId })
 }
 
 /** Puts a record of the user's to approval. */

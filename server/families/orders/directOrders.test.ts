@@ -66,6 +66,18 @@ test('a line is deleted with its share of the total, by those who have to do wit
   expect(await stored(keeper)).toMatchObject({ totalPrice: '120.00' })
 })
 
+test('nobody agrees to an order that has lost a line since he saw it', async () => {
+  await insert(guide, 'Approve', { principalId: 'POS-KA-DG', orderItemList: [line(), { ...line(1), id: `${id}-2`, prodId: 'PR-1002' }] })
+  const flows = '/mobile/approvalFlow'
+  const waiting = async () => (await keeper.get<Row[]>(`${flows}/queryApprovalFlowPendList`, { pageSize: '200' })).result.filter((flow) => flow.flowObjId === id)
+  const agree = async ({ id: flowId }: Row) => keeper.get(`${flows}/agreeApproval`, { flowId })
+  const [seen] = await waiting()
+  await guide.get('/mobile/directOrderItem/deleteById', { id: `${id}-2` })
+  expect(await agree(seen!)).toMatchObject({ success: false, outdated: true })
+  const [now, ...more] = await waiting()
+  expect([await agree(now!), more]).toMatchObject([{ success: true }, []])
+})
+
 test('submitting all takes the orders that the user has entered, and leaves those of others', async () => {
   await insert(keeper, 'New')
   const mine = id

@@ -1,4 +1,4 @@
-import { concludeElsewhere, submitForApproval } from '../../approvals.ts'
+import { concludeElsewhere, renewFlow, submitForApproval } from '../../approvals.ts'
 import { entry, recordsIn } from '../../body.ts'
 import type { Call } from '../../call.ts'
 import { refuse } from '../../envelope.ts'
@@ -78,6 +78,7 @@ function removeLine(call: Call): void {
   store.transaction(() => {
     store.remove('directOrderItem', line.id)
     change('directOrder', order.id, directTotal(linesOf(store, DIRECT_ORDER.lines, order.id)), call)
+    renewFlow(order, call)
   })
 }
 

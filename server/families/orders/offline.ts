@@ -1,4 +1,5 @@
 import { createHash } from 'node:crypto'
+import { renewFlow } from '../../approvals.ts'
 import { recordsIn } from '../../body.ts'
 import type { Call } from '../../call.ts'
 import { beside, refuse } from '../../envelope.ts'
@@ -84,7 +85,8 @@ function receive(shape: OfflineOrder, order: Row, sender: Call): void {
     [status]: 'New',
     // The phone's ids of new lines are its own.
     [lines.field]: recordsIn(sent).map((line) => ({ ...line, id: known.find(same(line))?.id ?? '' })),
-  }, { ...shape, scope: isMine }, call)
+    // Its goods may have changed where its sums have not.
+  }, { ...shape, scope: isMine, after: (row) => renewFlow(row, call) }, call)
   store.put('phoneOrder', { id: sentAs(order, saved), sent: digest(order) })
 }
 

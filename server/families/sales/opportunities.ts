@@ -18,7 +18,7 @@ const OPPORTUNITY = { kind: 'opty' as const, scope: true as const, isHandedOn: t
 function statusOf(sent: unknown, old: Row | undefined, { store, user }: Call): unknown {
   if (old && runningFlow(store, old.id)) return 'Submitted'
   if (hasModule(user, 'vorlani_opty')) return sent
-  const status = sent === 'Submitted' ? (old?.status ?? 'New') : sent
+  const status = sent === 'Submitted' || sent === 'Committed' ? (old?.status ?? 'New') : sent
   return status === '已拒绝' ? 'New' : status
 }
 

@@ -134,9 +134,10 @@ test('nobody agrees to what he has not seen: a record that was changed under app
   const [flowId, ...more] = await waiting(manager)
   expect([more, (await salesman.rows('My')).filter(({ flowObjId }) => flowObjId === id).length]).toEqual([[], 1])
   expect(await manager.post(`${FLOW}/agreeApproval`, { flowId, userId: 'EMP-11' })).toMatchObject({ success: true })
-  // What the first station has said stays with it.
+  // What the first station has agreed to was something else: it is asked again.
   await change('upsert', 950)
-  expect((await manager.rows('Yet')).map((flow) => flow.id)).toContain((await waiting(head))[0])
+  expect(await waiting(head)).toEqual([])
+  await manager.post(`${FLOW}/agreeApproval`, { flowId: (await waiting(manager))[0], userId: 'EMP-11' })
   expect(await head.decide('agree', (await waiting(head))[0]!)).toMatchObject({ success: true })
   expect(await read()).toMatchObject({ status: 'Committed', amount: 950 })
 })
