@@ -106,3 +106,16 @@ test('no opportunity is made for a customer who never reached the server', async
   expect([again, other === lost]).toEqual([lost, false])
   expect(said()).toEqual(['系统错误！', '客户生成失败:号码不正确', '客户生成失败:号码不正确'])
 })
+
+test.each([[true, ['C', 'O', 'O']], [false, ['C', 'O', 'C', 'O']]])(
+  'an opportunity that others have changed leads to no second customer; still there: %s', async (isThere, requests) => {
+    const lead = edit<PartnerLead>(partnerLeads, { ...stored, postnUserId: 'U7', postnId: root.user.postn_id }).button('生成商机')
+    server.answers.queryByExamplePage = ({ searchText }) => ok(isThere ? [{ id: searchText }] : [])
+    server.answers.upsert = (sent) => ('optyName' in sent && server.sentTo('upsert').length < 3 ? { ...refused('已有后续处理'), outdated: true } : ok(sent))
+    await lead.run()
+    await lead.run()
+    const sent = server.sentTo('upsert')
+    expect(sent.map((record) => ('optyName' in record ? 'O' : 'C'))).toEqual(requests)
+    expect(new Set(sent.map(({ id, accntId }) => accntId ?? id)).size).toBe(1)
+  },
+)

@@ -100,8 +100,9 @@ function conversion(): (lead: PartnerLead) => Promise<void> {
         return `商机生成失败:${reason}`
       },
     })
-    // Where the customer was deleted meanwhile, the next attempt makes another one.
-    if (made || isOutdated) await forget(clueId)
+    if (made) await forget(clueId)
+    // Deleted meanwhile, the customer is stored again by the next attempt, under the same id: a colleague's may only be out of sight.
+    else if (isOutdated && (await isStored(accntId)) === false) await begunCustomers.write(clueId, (begun = { accntId }))
     if (!made || !isOpen()) return
     gotoMenu('vorlani_opty')
     showAlert('商机生成成功!')
