@@ -3,9 +3,12 @@ import { isEmpty } from '@/app/helpers'
 import { addLogToArray } from '@/app/log'
 import { ask, DISMISSED, toast } from '@/platform/dialogs'
 
+/** Said where there is nothing to say, which mostly means that no answer came. */
+export const NO_WORDS = '内容为空,出现网络异常，请检查网络或者重新登录！'
+
 /** Tells the user something: the usual way to report a result, a refusal or a failure. */
 export function showAlert(message?: unknown): void {
-  const text = message == null ? '内容为空,出现网络异常，请检查网络或者重新登录！' : String(message)
+  const text = message == null ? NO_WORDS : String(message)
   addLogToArray(`弹出消息：${text}`)
   if (isPhone()) toast(text)
   else notice(isEmpty(text) ? '提示' : text)

@@ -22,6 +22,21 @@ export const chooseMentioned = (stack: PageStack, question: MentionQuestion): vo
 /** As a text names somebody. */
 export const mentionOf = ({ fatName, id }: Pick<PersonRow, 'fatName' | 'id'>): string => `@${fatName}(${id})`
 
+/** The number of somebody else, who was not chosen. */
+const NUMBER = /^\([\w-]+\)/
+
+/**
+ * Who is meant at the start of a text. By name and number, for a name may begin like another or be borne by two; where the
+ * number was taken out, by the longest name.
+ */
+function meantBy(text: string, persons: readonly PersonRow[]): PersonRow[] {
+  const exact = persons.filter((person) => `@${text}`.startsWith(mentionOf(person)))
+  if (exact.length) return exact
+  const named = persons.filter(({ fatName }) => text.startsWith(fatName) && !NUMBER.test(text.slice(fatName.length)))
+  const longest = Math.max(...named.map(({ fatName }) => fatName.length))
+  return named.filter(({ fatName }) => fatName.length === longest)
+}
+
 /**
  * Tells everybody who was chosen and is still mentioned in the text, and answers their ids; nothing where nobody was chosen.
  * It doesn't wait for what is saved with the text, nor the other way round.
@@ -30,8 +45,7 @@ export function tellMentioned(text: string, { note, entry = note }: { note: stri
   const persons = root.noticePersons
   root.noticePersons = undefined
   if (!persons?.length || !text.includes('@')) return undefined
-  // By name and number: a name may begin like another, or be borne by two.
-  const ids = text.split('@').flatMap((piece) => persons.filter((person) => `@${piece}`.startsWith(mentionOf(person))).map(({ id }) => id))
+  const ids = text.split('@').flatMap((piece) => meantBy(piece, persons).map(({ id }) => id))
   const send = (name: string, body: object) => void runAction({ path: `/mobile/notice/${name}`, about: note, body, mask: false, failed: '系统错误！' })
   send('insertMessage', ids.map((login) => ({ login, pushNote: note })))
   send('insertCrmMsg', { msgContent: entry, msgType: '消息', msgTitle: '@消息' })

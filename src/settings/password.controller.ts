@@ -1,7 +1,8 @@
-import { showAlert } from '@/app/alert'
+import { NO_WORDS, showAlert } from '@/app/alert'
 import { isEmpty } from '@/app/helpers'
 import { mayLeaveOrders, signOut } from '@/navigation/leave'
 import { runAction } from '@/services/action'
+import { wordsOf } from '@/services/http'
 
 export interface PasswordForm {
   oldPassword: string
@@ -26,8 +27,8 @@ export async function modifyPassword(form: PasswordForm): Promise<void> {
     body: { oldPassword, newPassword, checkPassword },
     mask: false,
     done: '修改成功!',
-    refused: (reason) => reason,
-    failed: ({ message }) => message || undefined,
+    refused: (reason) => reason || NO_WORDS,
+    failed: (failure) => wordsOf(failure) || NO_WORDS,
   })
   if (reply) setTimeout(() => void signOut(), READING)
 }

@@ -55,12 +55,15 @@ describe('password', () => {
     expect(server.post).not.toHaveBeenCalled()
   })
 
-  test('who has a new one signs in again; a refusal leaves him where he is', async () => {
+  test('who has a new one signs in again; a refusal or no answer leaves him where he is', async () => {
     vi.useFakeTimers()
     const form = { oldPassword: 'x', newPassword: '牛奶milk25', checkPassword: '牛奶milk25' }
     server.post.mockResolvedValueOnce({ success: false, message: '原密码不正确' })
     await modifyPassword(form)
     expect(showAlert).toHaveBeenLastCalledWith('原密码不正确')
+    server.post.mockRejectedValueOnce(new HttpFailure({ method: 'POST', url: '' }))
+    await modifyPassword(form)
+    expect(showAlert).toHaveBeenLastCalledWith('内容为空,出现网络异常，请检查网络或者重新登录！')
     vi.runAllTimers()
     expect(signOut).not.toHaveBeenCalled()
     await modifyPassword(form)
