@@ -47,6 +47,9 @@ export function shownLines(lines: readonly Line[]) {
 /** Nothing unless both ends are known. */
 export const period = (start?: string, end?: string): string => (start && end ? `${start} - ${end}` : '')
 
+/** Of what may have no end yet. */
+export const openPeriod = (start?: string, end?: string): string => (start || end ? `${start ?? ''} - ${end ?? ''}` : '')
+
 /** An address; its pin is red once the place on the map is known. */
 export const addressLine = (parts: (string | undefined)[], isPlaced: boolean): Line => ({
   text: parts.join(''),

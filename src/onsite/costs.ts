@@ -93,11 +93,11 @@ export function feedbackMaker(): (apply: CostApply, begun: Begun) => Promise<Cos
   }
 }
 
-export const applyLines = (row: CostApply): Line[] => [
+export const applyLines = (row: CostApply, dates = period): Line[] => [
   { text: row.id, tags: [row.activityType, row.activitySubType, getlov(row.status, 'QZ_EXPENSE_STATUS')] },
   { text: row.activityName, name: true },
   { text: row.acctAgencyName },
-  { text: period(row.activityStartDate, row.activityEndDate) },
+  { text: dates(row.activityStartDate, row.activityEndDate) },
 ]
 
 /** Among the reports on one application its name would say nothing. */

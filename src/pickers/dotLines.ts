@@ -3,11 +3,14 @@ import { addressLine, type Line } from '@/components/rowLines'
 import type { Account } from '@/services/account'
 import { getlov } from '@/services/lov'
 
-/** An outlet or KA store in a list; `stored` on the phone it knows its visits without a level too. */
-export function dotLines(row: Account, stored = false): Line[] {
+/**
+ * An outlet or KA store in a list. One that holds a single kind names it, for its rows need not; `stored` on the phone an
+ * outlet knows its visits without a level too.
+ */
+export function dotLines(row: Account, acctType: Account['acctType'] | undefined = row.acctType, stored = false): Line[] {
   // An outlet that was given no level has no count of visits either.
-  const hasVisits = row.acctType === 'Store' && (row.visitedCount ?? '') !== '' && (stored || row.dotGrade !== '')
-  const orderLines = row.acctType === 'KAStore' ? Number(row.acctDiretOrederCount ?? 0) : 0
+  const hasVisits = acctType === 'Store' && (row.visitedCount ?? '') !== '' && (stored || row.dotGrade !== '')
+  const orderLines = acctType === 'KAStore' ? Number(row.acctDiretOrederCount ?? 0) : 0
   return [
     {
       text: row.acctCode,

@@ -1,5 +1,5 @@
 import type { PageFor } from '@/app/pages'
-import { period, type Line } from '@/components/rowLines'
+import { openPeriod, type Line } from '@/components/rowLines'
 import { applyLines, feedbackLines, type CostApply, type CostFeedback } from '@/onsite/costs'
 import type { AtAccount, Collected, OfRecord } from '@/records/collecting'
 import { salesOrderLines, statusText, type Order } from '@/records/orders'
@@ -143,7 +143,7 @@ const costs = (folder: OutletFolder) =>
     name: '费用申请', iconValue: 'file', page: 'cost.list', list: 'costPageInfo', path: '/qz/costApply/queryByExamplePage', idName: 'linkStoreId',
     // Only those that have not ended.
     params: { activityEndDate: 'null' },
-    lines: applyLines,
+    lines: (row) => applyLines(row, openPeriod),
     history: { text: '申请历史', page: `${folder}/cost.history` },
   })
 
@@ -170,7 +170,7 @@ const photographedVisits = tab<PhotographedVisit>({
   name: '拜访信息', iconValue: 'camera', page: 'visit.cj.result', list: 'visitInfo', path: '/mobile/QzReport/queryVisitImagePage',
   lines: (row) => [
     { text: row.ownerName, name: true, tags: [getlov(row.visitType, 'QZ_VIS_TYPE')], end: [row.postnName ?? ''] },
-    { text: row.schedule?.slice(0, 10), end: [period(minuteOf(row.startTime), minuteOf(row.endTime))] },
+    { text: row.schedule?.slice(0, 10), end: [openPeriod(minuteOf(row.startTime), minuteOf(row.endTime))] },
     { text: [row.acctCode, row.acctName].filter(Boolean).join(' ') },
   ],
 })
