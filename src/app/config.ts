@@ -105,7 +105,7 @@ export async function configure(): Promise<boolean> {
 }
 
 const FILE_TEXTS = [
-  'APP_ID', 'APP_ID2', 'VERSION', 'MINI_VERSION', 'IMAGE_URL', 'IMAGE_URL_TYPE', 'CRMIP', 'DOWNLOAD_URL', 'ENV',
+  'APP_ID', 'APP_ID2', 'VERSION', 'MINI_VERSION', 'IMAGE_URL', 'IMAGE_URL_TYPE', 'CRMIP', 'DOWNLOAD_URL', 'ENV', 'SHARE_URL', 'SHARE_LOGO',
 ] as const
 
 async function init_net(): Promise<boolean> {
