@@ -51,8 +51,8 @@ interface RingOptions {
   colours?: readonly string[]
   /** Stands in the middle. */
   centre?: string
-  /** A full disc, with the name and share of each slice beside it. */
-  full?: true
+  /** A full disc, with the name of each slice beside it, and its share or its value. */
+  full?: 'share' | 'value'
 }
 
 /** How much of a whole: a ring, with a legend below it. */
@@ -78,7 +78,10 @@ export function ring(name: string, given: Slice[], { legend, colours, centre, fu
         stillShowZeroSum: false, itemStyle: { borderColor: '#ffffff', borderWidth: 2 },
         label: centre
           ? { show: true, position: 'center', formatter: centre, fontSize: 28, fontWeight: 600, color: INK }
-          : { show: Boolean(full), formatter: '{b}\n{d}%', color: INK, fontSize: 12, lineHeight: 15, alignTo: 'edge', edgeDistance: 8, overflow: 'break' },
+          : {
+              show: Boolean(full), formatter: full === 'value' ? '{b}\n{c}' : '{b}\n{d}%', color: INK, fontSize: 12, lineHeight: 15,
+              alignTo: 'edge', edgeDistance: 8, overflow: 'break',
+            },
         labelLine: { show: Boolean(full), length: 8, length2: 0 },
       }],
     },

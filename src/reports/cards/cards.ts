@@ -31,8 +31,8 @@ export const accntType: Card = {
   ask: () => get('accntType', root.reportSecurity),
   chart(result) {
     const rows = (result as { accntType: string; num: number | string }[] | undefined) ?? []
-    if (!rows.length) return ring('客户分类统计', [{ name: '全部客户', value: 1 }], { full: true, colours: ['#9d4a4a'] })
-    return ring('客户分类统计', rows.map((row) => ({ name: row.accntType, value: Number(row.num) })), { full: true, colours: aPieChartColor })
+    if (!rows.length) return ring('客户分类统计', [{ name: '全部客户', value: 1 }], { full: 'share', colours: ['#9d4a4a'] })
+    return ring('客户分类统计', rows.map((row) => ({ name: row.accntType, value: Number(row.num) })), { full: 'value', colours: aPieChartColor })
   },
 }
 
