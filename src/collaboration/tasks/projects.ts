@@ -51,7 +51,6 @@ export const projects: RecordModule<Project> = {
   list: {
     path: '/mobile/serviceProject/queryByExamplePage',
     searchModel: 'projectList',
-    views: [{ value: '项目管理', security: 'my', orderNum: 1 }],
     lines: (row) => [row.projName ?? '', `项目经理：${row.projManager ?? ''}`],
   },
   title: ({ projName }) => projName || '新建项目',

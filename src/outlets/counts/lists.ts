@@ -28,6 +28,7 @@ const stockLines = (counts: Counted<StoredStock>[], nameOf: (row: StoredStock) =
 const stock = (visited: Visited): RecordListKind<StoredStock> => ({
   title: '库存盘点',
   path: stockPath(visited),
+  searchModel: 'DepotList',
   lines: countsInUnits(visited) ? stockLines(STORED, ({ prodName }) => prodName) : stockLines(STORED_PACKS, shortName),
   ...(visited === 'dealer'
     ? { add: { text: '添加库存', page: 'html/dealerVisit/dealer.add.depot' } }
