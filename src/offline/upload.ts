@@ -106,7 +106,7 @@ interface Outcome {
 
 /**
  * Sends the orders together. Where the server can't take that, each goes by itself: one must not hold up the others.
- * `mayBeThere` gets those that were sent without an answer.
+ * `mayBeThere` gets those that stay on the phone although the server has them, or may have them.
  */
 async function deliver(kind: OrderKind, orders: Keys[], mayBeThere: Set<Keys>): Promise<Outcome[]> {
   if (orders.length === 0) return []
@@ -143,6 +143,9 @@ async function post(kind: OrderKind, orders: Keys[], mayBeThere: Set<Keys>): Pro
   }
   headsMoved[kind]++
   // An order that can't be removed is sent again; the server knows it by its `tempId`.
-  await removeOrders(kind, orders, true).catch((error: Error) => console.info(error.message))
+  await removeOrders(kind, orders, true).catch((error: Error) => {
+    console.info(error.message)
+    for (const order of orders) mayBeThere.add(order)
+  })
   return { answered: true }
 }
