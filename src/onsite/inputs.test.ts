@@ -57,7 +57,7 @@ test.each<[typeof stepCount, '数量' | '小数', string | number, 1 | -1, strin
 })
 
 test('a decimal that is left with nonsense becomes 0, which the user has to see first', () => {
-  vi.useFakeTimers({ toFake: ['Date'] })
+  vi.useFakeTimers({ toFake: ['performance'] })
   const field = input('小数', '12,5')
   expect([settleDecimal(field), field.value, wasJustCleared(field)]).toEqual([false, 0, true])
   expect(showAlert).toHaveBeenCalledWith('数字输入错误')

@@ -108,7 +108,7 @@ export function settleDecimal(input: Input): boolean {
   const isValid = isNumberPoint(value)
   if (!isValid) showAlert(WRONG)
   input.value = isValid ? round(value) : 0
-  input.clearedAt = isValid ? 0 : Date.now()
+  input.clearedAt = isValid ? undefined : performance.now()
   return isValid
 }
 
@@ -116,7 +116,7 @@ export function settleDecimal(input: Input): boolean {
 const SEEN = 1000
 
 /** The tap on 提交 may be the one that has left a field: then nobody has seen that a 0 stands there now. */
-export const wasJustCleared = ({ clearedAt = 0 }: Input): boolean => Date.now() - clearedAt < SEEN
+export const wasJustCleared = ({ clearedAt = -SEEN }: Input): boolean => performance.now() - clearedAt < SEEN
 
 export function stepDecimal(input: Input, by: 1 | -1): void {
   if (settleDecimal(input)) input.value = Math.max(0, round(Number(input.value) + by))
