@@ -27,7 +27,7 @@ const rowsOf = (receipt: Receipt): unknown[][] => [
 const BOLD = 5
 
 export function voucher(receipt: Receipt): { elements: PrintElement[]; page: PrintPage } {
-  const { dealerName = '', payAmount = '' } = receipt
+  const [dealerName, payAmount] = [receipt.dealerName ?? '', receipt.payAmount ?? '']
   const copy: PrintElement[] = [
     // Centred by their number of characters.
     text([dealerName], (((17 - dealerName.length) / 2) * 600) / 18, 50, 600, 60, 3),
