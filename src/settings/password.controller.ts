@@ -14,6 +14,8 @@ const RULE = /^(?=.*[a-z])(?=.*\d).{8,16}$/i
 /** Time to read that it has worked. */
 const READING = 1500
 
+const orNoWords = (reason: string) => (isEmpty(reason) ? NO_WORDS : reason)
+
 /** Changes the password. The user then signs in with the new one. */
 export async function modifyPassword(form: PasswordForm): Promise<void> {
   const { oldPassword, newPassword, checkPassword } = form
@@ -27,8 +29,8 @@ export async function modifyPassword(form: PasswordForm): Promise<void> {
     body: { oldPassword, newPassword, checkPassword },
     mask: false,
     done: '修改成功!',
-    refused: (reason) => reason || NO_WORDS,
-    failed: (failure) => wordsOf(failure) || NO_WORDS,
+    refused: orNoWords,
+    failed: (failure) => orNoWords(wordsOf(failure)),
   })
   if (reply) setTimeout(() => void signOut(), READING)
 }

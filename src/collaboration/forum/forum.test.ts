@@ -87,7 +87,8 @@ test('who is named hears of the post; refused or lost on the way it stays, and g
   forum.toForumPosted()
   const page = open<PostWriter>(forumPostedController, {}, forum)
   await page.submitForumNote()
-  Object.assign(page.forumItem, { noteTitle: '夜班', noticePersons: '@李明(U-李明) @王芳(U-王芳) ' })
+  Object.assign(page.forumItem, { noteTitle: '夜班', noticePersons: '@李明(U-李明) @王芳(U-王芳) @孙丽娟(U-9) ' })
+  // One was chosen for another post, and her name begins like a reader's.
   root.noticePersons = people('王芳', '李明', '孙丽')
   server.answers.forumNotePost = refused('标题重复')
   await page.submitForumNote()
@@ -97,7 +98,7 @@ test('who is named hears of the post; refused or lost on the way it stays, and g
   page.forumItem.noticePersons = '@李明(U-李明) '
   server.answers.forumNotePost = ok()
   await page.submitForumNote()
-  const pushNote = '@李明(U-李明) @王芳(U-王芳)夜班'
+  const pushNote = '@李明(U-李明) @王芳(U-王芳) @孙丽娟(U-9)夜班'
   expect(server.sentTo('insertMessage')).toEqual([[{ login: 'U-李明', pushNote }, { login: 'U-王芳', pushNote }]])
   expect(server.sentTo('insertCrmMsg')).toEqual([{ msgContent: pushNote, msgType: '消息', msgTitle: '@消息' }])
   const posts = server.sentTo('forumNotePost')

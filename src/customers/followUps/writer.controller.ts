@@ -80,7 +80,7 @@ export function followUpWriterController(screen: FollowUpWriter): void {
     const { flowUp } = screen
     if (!passes(flowUp, [{ field: 'description', text: '请填写跟进内容！' }]) || !photosArrived(flowUp.id)) return
     const entry = flowUp.description!
-    tellMentioned(entry, { note: `[${root.user.name}@了你:]${entry}`, entry })
+    tellMentioned(entry, { note: `[${root.user.name}@了你:]${entry}`, entry, isTyped: true })
     const body = { ...flowUp }
     if (!(await runAction({ path: '/mobile/flowUp/insert', body, refused: '保存失败：', failed: '系统错误!' })) || !isOpen()) return
     below.popPage()

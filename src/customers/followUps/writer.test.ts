@@ -51,7 +51,7 @@ test.each([
   ['mentioned twice', '@王芳(U-王芳) 和 @王芳(U-王芳) ', people('王芳'), ['U-王芳', 'U-王芳']],
   ['a name that begins like another', '@王芳菲(U-王芳菲) ', people('王芳', '王芳菲'), ['U-王芳菲']],
   ['numbers taken out', '@王芳菲 和 @王芳（经理）请看', people('王芳', '王芳菲'), ['U-王芳菲', 'U-王芳']],
-  ['a namesake who was not chosen', '@王芳(U-9) 请看', people('王芳'), []],
+  ['a broken number', '@王芳(U-王芳) @王芳菲(U-) ', people('王芳', '王芳菲'), ['U-王芳', 'U-王芳菲']],
 ])('who hears of a text with %s', async (_case, text, chosen, told) => {
   Object.assign(server.answers, { insert: refused(), insertMessage: ok(), insertCrmMsg: ok() })
   await write(text, chosen).screen.saveFlowUp()
