@@ -96,7 +96,10 @@ export async function buildServer(options: ServerOptions): Promise<FastifyInstan
   addProtectiveHeaders(app)
 
   app.setErrorHandler((error: Error & { statusCode?: number }, _request, reply) => {
-    if (error instanceof Refusal) return reply.send({ success: false, message: error.message, ...(error.isOutdated && { outdated: true }) })
+    if (error instanceof Refusal) {
+      const { message, isOutdated, isGone } = error
+      return reply.send({ success: false, message, ...(isOutdated && { outdated: true }), ...(isGone && { gone: true }) })
+    }
     const status = error.statusCode ?? 500
     if (status >= 500) console.error(error)
     const message = status >= 500 ? '服务器内部错误' : status === 413 ? '提交的内容过大！' : '请求格式不正确！'

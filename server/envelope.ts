@@ -2,6 +2,8 @@
 export class Refusal extends Error {
   /** What the user saw is no longer so. Phones then give this reason alone, whatever they say of other refusals. */
   isOutdated = false
+  /** What the request builds on has been deleted. */
+  isGone = false
 }
 
 export function refuse(message: string): never {
@@ -11,6 +13,10 @@ export function refuse(message: string): never {
 /** Refuses what was done to something that has changed meanwhile. */
 export function refuseChanged(message: string): never {
   throw Object.assign(new Refusal(message), { isOutdated: true })
+}
+
+export function refuseGone(message: string): never {
+  throw Object.assign(new Refusal(message), { isOutdated: true, isGone: true })
 }
 
 /** An answer that is sent as it stands, without `result`. */

@@ -9,6 +9,8 @@ export interface Envelope<T = unknown> {
   message?: string
   /** It was refused because what the user saw has changed meanwhile: the reason says what to do. */
   outdated?: boolean
+  /** What the request builds on has been deleted. */
+  gone?: boolean
   result: T
   /** All rows that match; only in replies to list queries that asked for it. */
   count?: number

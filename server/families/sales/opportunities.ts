@@ -1,6 +1,6 @@
 import { renewFlow, runningFlow, submitToChosen } from '../../approvals.ts'
 import type { Call } from '../../call.ts'
-import { refuse, refuseChanged } from '../../envelope.ts'
+import { refuse, refuseGone } from '../../envelope.ts'
 import type { Family } from '../../family.ts'
 import { hasModule, mayChange, mayOrderFor } from '../../rights.ts'
 import { save } from '../../saving.ts'
@@ -18,7 +18,7 @@ const OPPORTUNITY = { kind: 'opty' as const, scope: true as const, isHandedOn: t
 function statusOf(sent: unknown, old: Row | undefined, { store, user }: Call): unknown {
   if (old && runningFlow(store, old.id)) return 'Submitted'
   if (hasModule(user, 'vorlani_opty')) return sent
-  const status = sent === 'Submitted' || sent === 'Committed' ? (old?.status ?? 'New') : sent
+  const status = old?.status ?? 'New'
   return status === '已拒绝' ? 'New' : status
 }
 
@@ -42,7 +42,7 @@ function stored(call: Call, refusal: string): Row {
  */
 function madeOfLead({ id, clueId, accntId }: Row, { store, user }: Call): Row | undefined {
   if (id || !clueId) return undefined
-  if (!store.get('account', accntId)) refuseChanged('该线索生成的客户已被删除，请再次生成商机')
+  if (!store.get('account', accntId)) refuseGone('该线索生成的客户已被删除，请再次生成商机')
   return store.find('opty', (made) => made.clueId === clueId && made.accntId === accntId && made.createdBy === user.id)
 }
 

@@ -107,15 +107,15 @@ test('no opportunity is made for a customer who never reached the server', async
   expect(said()).toEqual(['系统错误！', '客户生成失败:号码不正确', '客户生成失败:号码不正确'])
 })
 
-test.each([[true, ['C', 'O', 'O']], [false, ['C', 'O', 'C', 'O']]])(
-  'an opportunity that others have changed leads to no second customer; still there: %s', async (isThere, requests) => {
+test.each([[{}, ['C1', 'O1', 'O1']], [{ gone: true }, ['C1', 'O1', 'C2', 'O2']]])(
+  'an opportunity that others have changed leads to a second customer only where the first one was deleted: %o', async (more, requests) => {
     const lead = edit<PartnerLead>(partnerLeads, { ...stored, postnUserId: 'U7', postnId: root.user.postn_id }).button('生成商机')
-    server.answers.queryByExamplePage = ({ searchText }) => ok(isThere ? [{ id: searchText }] : [])
-    server.answers.upsert = (sent) => ('optyName' in sent && server.sentTo('upsert').length < 3 ? { ...refused('已有后续处理'), outdated: true } : ok(sent))
+    server.answers.upsert = (sent) =>
+      'optyName' in sent && server.sentTo('upsert').length < 3 ? { ...refused('已有后续处理'), outdated: true, ...more } : ok(sent)
     await lead.run()
     await lead.run()
-    const sent = server.sentTo('upsert')
-    expect(sent.map((record) => ('optyName' in record ? 'O' : 'C'))).toEqual(requests)
-    expect(new Set(sent.map(({ id, accntId }) => accntId ?? id)).size).toBe(1)
+    const sent = server.sentTo('upsert').map(({ optyName, accntId, id }) => [optyName ? 'O' : 'C', accntId ?? id])
+    const customers = [...new Set(sent.map(([, id]) => id))]
+    expect(sent.map(([kind, id]) => `${String(kind)}${customers.indexOf(id) + 1}`)).toEqual(requests)
   },
 )

@@ -57,13 +57,19 @@ async function storeCustomer(lead: PartnerLead, id: string, isRepeated: boolean)
   }
   let isUnsure = isRepeated
   let refusal: string | undefined
+  /** Somebody else has changed him already. */
+  let isKnown = false
   const reply = await runAction({
-    path: '/mobile/account/upsert', body, failed: '系统错误！', unsure: () => (isUnsure = true), refused: (reason) => void (refusal = reason),
+    path: '/mobile/account/upsert', body, failed: '系统错误！', unsure: () => (isUnsure = true),
+    refused(reason, { outdated }) {
+      refusal = reason
+      isKnown = Boolean(outdated)
+    },
   })
   if (reply) return 'there'
   if (refusal === undefined) return isUnsure ? 'unsure' : 'absent'
   // A repetition may be refused because he is there. A colleague's customers are out of sight: what comes of the opportunity tells.
-  const isThere = isRepeated && (postnId !== root.user.postn_id || (await isStored(id)))
+  const isThere = isRepeated && (isKnown || postnId !== root.user.postn_id || (await isStored(id)))
   if (isThere === undefined) return 'unsure'
   if (!isThere) showAlert(`客户生成失败:${refusal}`)
   return isThere ? 'there' : 'absent'
@@ -92,17 +98,16 @@ function conversion(): (lead: PartnerLead) => Promise<void> {
       await begunCustomers.write(clueId, begun)
     }
     const opportunity = { optyName: name, accntId, stage: '初步接洽', postnId, orgId, clueId, startDt: getNowDateShortn(30), empId: postnUserId }
-    let isOutdated = false
+    let isGone = false
     const made = await runAction({
       path: '/mobile/opty/upsert', about: lead, body: opportunity, failed: '系统错误！',
-      refused(reason, { outdated }) {
-        isOutdated = Boolean(outdated)
+      refused(reason, { gone }) {
+        isGone = Boolean(gone)
         return `商机生成失败:${reason}`
       },
     })
-    if (made) await forget(clueId)
-    // Deleted meanwhile, the customer is stored again by the next attempt, under the same id: a colleague's may only be out of sight.
-    else if (isOutdated && (await isStored(accntId)) === false) await begunCustomers.write(clueId, (begun = { accntId }))
+    // Where the customer was deleted meanwhile, the next attempt makes another one.
+    if (made || isGone) await forget(clueId)
     if (!made || !isOpen()) return
     gotoMenu('vorlani_opty')
     showAlert('商机生成成功!')
