@@ -141,16 +141,16 @@ const contentOf = (row: Row) => JSON.stringify(Object.entries(row).filter(([name
  * For records that can be changed while they wait: nobody agrees to what he hasn't seen. Their flow goes on as another one,
  * which begins again with whoever has agreed first. Without `old` the record counts as changed.
  */
-export function renewFlow(row: Row, { store, user, clock }: Call, old?: Row): void {
-  const former = runningFlow(store, row.id)
+export function renewFlow(row: Row, { store, user, clock }: Call, old?: Row, approval?: string): void {
+  const former = runningFlow(store, row.id, approval)
   if (!former || former.approverId === user.id || (old && contentOf(old) === contentOf(row))) return
   withdrawFlow(store, row.id, String(former.approval))
   const steps = store.list('approvalFlowRecord').filter(({ flowId }) => flowId === former.id)
   const first = steps.find(({ approvalNodeId }) => approvalNodeId === nodeOf({ ...former, station: 0 }))
   const again = first && { station: 0, approverId: first.approvalPsnId, flowNodeStart: clock.text() }
   const { id: flowId } = store.put('approvalFlow', { ...former, ...again, id: newId() })
-  // What was agreed to was something else.
-  if (!first) for (const { id } of steps) store.update('approvalFlowRecord', id, { flowId })
+  // What was agreed to was something else: it is still told, and finishes no station any more.
+  for (const { id } of steps) store.update('approvalFlowRecord', id, { flowId, ...(first && { approvalNodeId: '' }) })
 }
 
 /** Puts a record of the user's to approval. */

@@ -627,11 +627,12 @@ describe('the upload', () => {
     expect(await queryDirectOrderData({})).toMatchObject([{ id: '1', comments: '改过' }])
   })
 
-  test('a line removed after an upload without an answer is removed on the server too', async () => {
+  test.each(['without an answer', 'that could not take the order away'])('a line removed after an upload %s is removed on the server too', async (which) => {
     const { saveOrder, uploadOrders, deleteSaleOrderItemData, querySaleOrderItemData } = await start({ appId: 'qz' })
     const its = { tempId: '11', orderId: '1' }
     await saveOrder('sales', taken('1'), [its])
-    replies = { '/offlineOrderInsert': 'cut' }
+    if (which === 'without an answer') replies = { '/offlineOrderInsert': 'cut' }
+    else memoryFiles.get('qzapp.db')!.exec(`CREATE TRIGGER stuck BEFORE DELETE ON pxa_sale_order BEGIN SELECT raise(ABORT, 'stuck'); END`)
     await uploadOrders('sales', () => {})
     await deleteSaleOrderItemData(its)
     expect(await querySaleOrderItemData({ id: '1' })).toMatchObject([{ tempId: '11', dataOperationType: 'delete' }])

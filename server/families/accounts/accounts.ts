@@ -110,7 +110,7 @@ const insert = (acctType: string, parentType: string) => (row: Row, call: Call, 
 
 /** A new outlet is at work once somebody has agreed to it; one that was refused comes again with its next change. */
 function askForNew(row: Row, call: Call, old?: Row): void {
-  if (runningFlow(call.store, row.id, 'newOutlet')) renewFlow(row, call, old)
+  if (runningFlow(call.store, row.id, 'newOutlet')) renewFlow(row, call, old, 'newOutlet')
   else submitForApproval('newOutlet', `新建网点：${String(row.acctName)}`, row.id, call)
 }
 
