@@ -4,10 +4,10 @@ import type { Account } from '@/services/account'
 import { getlov } from '@/services/lov'
 
 /**
- * An outlet or KA store in a list. One that holds a single kind names it, for its rows need not; `stored` on the phone an
- * outlet knows its visits without a level too.
+ * An outlet or KA store in a list. A list that shows how much is done there, visits or lines of orders, names the kind of
+ * its rows; `stored` on the phone an outlet knows its visits without a level too.
  */
-export function dotLines(row: Account, acctType: Account['acctType'] | undefined = row.acctType, stored = false): Line[] {
+export function dotLines(row: Account, acctType?: Account['acctType'], stored = false): Line[] {
   // An outlet that was given no level has no count of visits either.
   const hasVisits = acctType === 'Store' && (row.visitedCount ?? '') !== '' && (stored || row.dotGrade !== '')
   const orderLines = acctType === 'KAStore' ? Number(row.acctDiretOrederCount ?? 0) : 0

@@ -1,5 +1,5 @@
 import { createStack, type PageStack } from '@/app/stack'
-import { period, type Line } from '@/components/rowLines'
+import { openPeriod, type Line } from '@/components/rowLines'
 import { BasicListController, type ListScreen } from '@/lists/basic'
 import { getlov } from '@/services/lov'
 import { pageInfo, type PageInfo } from '@/services/page'
@@ -39,7 +39,7 @@ export const KINDS = {
     searchModel: 'LeaRecordList',
     lines: (record) => [
       { text: record.comments, name: true, end: [{ text: statusOf(record), tone: 'bad' }] },
-      period(record.startTime, record.endTime),
+      openPeriod(record.startTime, record.endTime),
       { text: record.approver && `审批人：${record.approver}` },
       { text: `申请人：${record.userName ?? ''}`, end: [record.leaveTime ?? ''] },
     ],

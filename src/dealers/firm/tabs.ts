@@ -43,8 +43,7 @@ const addresses = (path: string) =>
 const outlets = (server: AccountFamily, acctType: Account['acctType']) =>
   tab<Account>({
     name: '网点列表', iconValue: 'folder', page: 'dot.list', path: `${server}/queryAllAcctPage`, params: (acctParentId) => ({ acctType, acctParentId }),
-    // Visits and orders are the business of the outlets' own list.
-    lines: (row) => dotLines({ ...row, visitedCount: '', acctDiretOrederCount: 0 }),
+    lines: (row) => dotLines(row),
   })
 
 const visits = tab<{ visitType?: string; period?: string; ownerName?: string; status?: string }>({

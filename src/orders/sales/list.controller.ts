@@ -35,7 +35,7 @@ export const LISTS = {
       { text: order.orderNo, tags: [typeOf(order), approvalOf(order)] },
       { text: order.dotName, name: true, tags: [statusOf(order)] },
       placeOf(order),
-      { text: order.createdByName, icon: 'user', tone: 'faint', end: [order.created?.slice(0, -3) ?? ''] },
+      { text: order.createdByName, icon: 'user', tone: 'faint', end: [order.created?.slice(0, 16) ?? ''] },
     ],
   },
   dealer: {

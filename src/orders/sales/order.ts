@@ -167,7 +167,7 @@ export const newRows = (selectOrderType: (order: SalesOrder) => unknown, orderSe
 /** A time without its seconds, once the order has come so far. */
 const stage = (name: 'created' | 'submitDate' | 'comfirmDate' | 'loadingDate', label: string): OrderRow => ({
   kind: 'show', name, label,
-  as: (order) => String(order[name]).slice(0, -3),
+  as: (order) => String(order[name]).slice(0, 16),
   visible: (order) => order.orderStatus !== 'New' && !isEmpty(order[name]),
 })
 
