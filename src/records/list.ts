@@ -34,26 +34,31 @@ export function recordListController<R extends object>(screen: RecordList<R> & P
   const { accntItem } = screen.pageData
   const stack = createStack()
   const records = pageInfo<R>(kind.path, { ...kind.params, acctId: accntItem.acctId })
-  const reload = () => void (screen.records = queryPageInfo(screen.records))
+  const load = () => void (screen.records = queryPageInfo(screen.records))
   Object.assign(screen, {
     records,
     currentItemNavigator: stack,
-    reload,
+    reload() {
+      const { hasFailed, list, params } = screen.records
+      // Where a search found nothing, asking for the same again would help nobody: everything is shown.
+      if (!hasFailed && !list.length) delete params.searchText
+      load()
+    },
     searchMore: () => void (screen.records = queryNextPageInfo(screen.records)),
     addRecord: () => stack.pushPage(kind.add.page, { accntItem }),
     openRecord: (record) => kind.item && stack.pushPage(kind.item, { accntItem, record }),
     addBack() {
       // What was added may not hold the text.
       if (stack.pages.at(-1)?.path === kind.add.page) delete screen.records.params.searchText
-      reload()
+      load()
       stack.popPage()
     },
     ...(kind.isAlwaysOwn && { security: 'my' }),
   } satisfies Partial<RecordList<R>>)
   on('runsearch', ({ model, searchText }) => {
     if (model !== kind.searchModel) return
-    screen.records.params = { ...screen.records.params, searchText }
-    reload()
+    screen.records.params = { ...screen.records.params, searchText, security: screen.security }
+    load()
   })
-  reload()
+  load()
 }
