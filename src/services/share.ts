@@ -60,6 +60,8 @@ async function told(failed: string, share: () => Promise<void>): Promise<void> {
 const offer = (ways: Way[]) =>
   openActionSheet('请选择分享方式!', ways.map(([label]) => label), (index) => void ways[index]?.[1]())
 
+const joined = (...parts: string[]): string => parts.filter(Boolean).join('; ')
+
 /** Shares the public address of a questionnaire. */
 export function shareMess(id: string, title: string, description: string): void {
   if (!isPhone()) return showAlert(ONLY_APP)
@@ -71,16 +73,16 @@ export function shareMess(id: string, title: string, description: string): void 
     byApp('分享到微信朋友圈', 'timeline', page),
     byApp('分享到微信好友', 'chat', page),
     byApp('分享到QQ好友', 'qq', page),
-    byText('邮件分享', 'mail', { subject: title, body: `${description}; ${url}` }),
-    byText('短信分享', 'sms', { body: `${title}; ${description}; ${url}` }),
+    byText('邮件分享', 'mail', { subject: title, body: joined(description, url) }),
+    byText('短信分享', 'sms', { body: joined(title, description, url) }),
   ])
 }
 
 /** Passes on a contact's name and number. */
-export function share(title: string, message = ''): void {
+export function share(title: string, message: string): void {
   if (!isPhone()) return showAlert(ONLY_APP)
   const page = { title, description: message, url: `tel://${message.replace('+86', '')}` }
-  const body = `${title}; ${message}`
+  const body = joined(title, message)
   offer([
     byApp('分享到微信好友', 'chat', page),
     byApp('分享到QQ好友', 'qq', page),

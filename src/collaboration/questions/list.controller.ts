@@ -66,7 +66,7 @@ export function questionSurveyController(screen: Questionnaires): void {
     },
     share() {
       const { id, questionName, questionInfo } = screen.questionSurveyItem
-      shareMess(id, questionName, questionInfo)
+      shareMess(id, questionName, questionInfo ?? '')
     },
     async toAnswer(itemStack) {
       const { id } = screen.questionSurveyItem
