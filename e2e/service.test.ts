@@ -52,6 +52,8 @@ test('a service request is written by "+", followed up and finished', async () =
 
 test('a task goes its way in the list, and what a lost network kept from the server is told and taken back', async () => {
   const { page, context } = await world.device({ size: 'small' })
+  let isRegistered = false
+  page.on('request', (request) => void (isRegistered ||= request.url().includes('collectMobile')))
   await signIn(page, world.url, 'ZHAOLEI')
   // The question of a first sign-in.
   await page.locator('.dialog').getByRole('button').first().click()
@@ -76,6 +78,8 @@ test('a task goes its way in the list, and what a lost network kept from the ser
   await saving(() => mine.getByRole('button', { name: '70%', exact: true }).click())
   await shot(page, 'task-percent')
 
+  // A phone that can't do so some seconds after its start says it, over whatever was said just before.
+  await expect.poll(() => isRegistered).toBe(true)
   await context.setOffline(true)
   await nextSecond(page)
   await mine.getByRole('button', { name: '待测试' }).click()
