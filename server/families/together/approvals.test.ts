@@ -80,19 +80,30 @@ test('the first station can end a flow, and tell whoever started it', async () =
 test('a new outlet is at work where it was found once it was agreed to; refused, it comes again with its next change', async () => {
   const [salesman, supervisor] = [await as('ZHANGWEI'), await as('LIMING')]
   const outlet = async () => (await salesman.get('/qz/accounts/queryById', { id: 'NEW-1' })).result
-  await salesman.post('/qz/accounts/insertDot', { id: 'NEW-1', acctName: '新店', acctParentId: 'DL-01' })
+  await salesman.post('/qz/accounts/insertDot', { id: 'NEW-1', acctName: '新店', acctParentId: 'DL-01', tempLng: 118.7, tempLat: 32 })
   expect(await supervisor.decide('refuse', (await supervisor.pending('newOutlet')).id)).toMatchObject({ success: true })
   expect(await supervisor.pending('newOutlet')).toBeUndefined()
-  // Its position waits by itself.
-  await salesman.post('/qz/acctAddr/updatePosition', { acctId: 'NEW-1', tempLng: 118.7, tempLat: 32 })
-  for (const address of ['中央路3号', '中央路2号', '中央路1号']) {
-    const seen = await supervisor.pending('newOutlet')
-    await salesman.post('/qz/accounts/updateDot', { ...(await outlet()), address })
-    if (seen) expect(await supervisor.decide('agree', seen.id)).toMatchObject({ outdated: true })
-  }
+  await salesman.post('/qz/accounts/updateDot', { ...(await outlet()), address: '中央路1号' })
   expect(await outlet()).toMatchObject({ acctStatus: 'NEW', address: '中央路1号' })
   await supervisor.decide('agree', (await supervisor.pending('newOutlet')).id)
   expect(await outlet()).toMatchObject({ acctStatus: 'Y', lng: 118.7, lat: 32, tempLng: '' })
+})
+
+test('a position that is proposed for a new outlet is decided on by itself', async () => {
+  const [salesman, supervisor] = [await as('ZHANGWEI'), await as('LIMING')]
+  const outlet = async () => (await salesman.get('/qz/accounts/queryById', { id: 'NEW-1' })).result
+  await salesman.post('/qz/accounts/insertDot', { id: 'NEW-1', acctName: '新店', acctParentId: 'DL-01' })
+  await salesman.post('/qz/acctAddr/updatePosition', { acctId: 'NEW-1', tempLng: 118.7, tempLat: 32 })
+  for (const address of ['中央路1号', '中央路2号']) {
+    const seen = await supervisor.pending('newOutlet')
+    await salesman.post('/qz/accounts/updateDot', { ...(await outlet()), address })
+    expect(await supervisor.decide('agree', seen.id)).toMatchObject({ outdated: true })
+  }
+  await supervisor.decide('agree', (await supervisor.pending('newOutlet')).id)
+  expect(await outlet()).toMatchObject({ acctStatus: 'Y', address: '中央路2号', tempLng: 118.7 })
+  const place = (await supervisor.rows('Pend')).find(({ flowObjId }) => flowObjId === 'NEW-1')!
+  await supervisor.decide('agree', place.id)
+  expect(await outlet()).toMatchObject({ lng: 118.7, tempLng: '' })
 })
 
 test('a flow is handed to a colleague, but not back to whoever asks', async () => {
