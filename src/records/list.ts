@@ -3,7 +3,7 @@ import type { PageFor } from '@/app/pages'
 import { createStack } from '@/app/stack'
 import type { PageData } from '@/app/state'
 import type { Line } from '@/components/rowLines'
-import { pageInfo, queryNextPageInfo, queryPageInfo, type PageInfo } from '@/services/page'
+import { foundNothing, pageInfo, queryNextPageInfo, queryPageInfo, type PageInfo } from '@/services/page'
 import type { AtAccount, CollectingOpener, OfRecord } from './collecting'
 
 /** What was recorded at an account: the list of one kind, to which the user can add. `RecordListPage` shows it. */
@@ -39,9 +39,7 @@ export function recordListController<R extends object>(screen: RecordList<R> & P
     records,
     currentItemNavigator: stack,
     reload() {
-      const { hasFailed, list, params } = screen.records
-      // Where a search found nothing, asking for the same again would help nobody: everything is shown.
-      if (!hasFailed && !list.length) delete params.searchText
+      if (foundNothing(screen.records)) delete screen.records.params.searchText
       load()
     },
     searchMore: () => void (screen.records = queryNextPageInfo(screen.records)),

@@ -43,6 +43,10 @@ export const pageInfo = <Row>(path: string, params: Record<string, unknown> = {}
   hasFailed: false,
 })
 
+/** A search without a hit: to ask for the same again would help nobody. */
+export const foundNothing = ({ params, list, isLoadingFlag, hasFailed }: PageInfo<unknown>): boolean =>
+  Boolean(params.searchText) && !list.length && !isLoadingFlag && !hasFailed
+
 const NO_ROWS = '无记录'
 
 /** What `ListFooter` is told of rows that come all at once. */

@@ -178,3 +178,22 @@ test('what is edited shows in the list once it is saved, not before', async () =
   expect(list.currentItemNavigator.pages).toEqual([])
   expect(server.sentTo('queryByExamplePage')).toMatchObject([{ type: 'VIE', acctId: 'A1' }, { type: 'VIE', acctId: 'A1' }])
 })
+
+test('a list that is loaded anew keeps what was searched for, unless nothing was found', async () => {
+  server.answers.queryByExamplePage = ({ searchText }) => ok(searchText === '无' ? [] : [{ id: 'C1' }])
+  const list = open<RecordList<object> & { pageData: AtAccount }>((screen) =>
+    recordListController(screen, {
+      title: '', path: '/qz/stockItem/queryByExamplePage', searchModel: 'DepotList', lines: () => [], add: { text: '', page: 'html/visit/add.depot' },
+    }), { pageData: { accntItem }, security: 'my' })
+  for (const searchText of ['奶', '无']) {
+    emit('runsearch', { model: 'DepotList', searchText })
+    // While it is still on its way, and once more when it is there.
+    list.reload()
+    await settled()
+    list.reload()
+    await settled()
+  }
+  const asked = server.sentTo('queryByExamplePage').slice(1)
+  expect(asked.map(({ searchText }) => searchText)).toEqual(['奶', '奶', '奶', '无', '无', undefined])
+  expect(new Set(asked.map(({ security }) => security))).toEqual(new Set(['my']))
+})
