@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { shot, signIn, useWorld } from './world.ts'
+import { goOffline, shot, signIn, useWorld } from './world.ts'
 
 const world = useWorld()
 
@@ -31,7 +31,7 @@ test('an order is begun at a store, its goods are typed, and it is saved when th
   // Forty-five bottles are two cases and five, as soon as the next product has its turn.
   expect(await row('初雪原味乳饮100ml').getByRole('button').allTextContents()).toEqual(['2', '5'])
   await page.getByText('2/1000').waitFor()
-  await context.setOffline(true)
+  await goOffline(page)
   await tap('Ok', '保存')
   await says('系统错误!')
   await context.setOffline(false)

@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
-import { back, button, nextSecond, shot, signIn, takePhoto, useWorld } from './world.ts'
+import { back, button, goOffline, nextSecond, shot, signIn, takePhoto, useWorld } from './world.ts'
 
 const world = useWorld()
 
@@ -28,7 +28,7 @@ test('a post is written for some colleagues, survives a lost connection, and is 
   await takePhoto(page, world.url)
   await shot(page, 'forum-written')
 
-  await context.setOffline(true)
+  await goOffline(page)
   await tap(page, '发送')
   await told(page, '系统错误!')
   expect(await page.getByRole('textbox', { name: '标题' }).last().inputValue()).toBe('周六谁能值班')

@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
-import { back, button, nextSecond, shot, signIn, useWorld } from './world.ts'
+import { back, button, goOffline, nextSecond, shot, signIn, useWorld } from './world.ts'
 
 const world = useWorld()
 
@@ -52,8 +52,6 @@ test('a service request is written by "+", followed up and finished', async () =
 
 test('a task goes its way in the list, and what a lost network kept from the server is told and taken back', async () => {
   const { page, context } = await world.device({ size: 'small' })
-  let isRegistered = false
-  page.on('request', (request) => void (isRegistered ||= request.url().includes('collectMobile')))
   await signIn(page, world.url, 'ZHAOLEI')
   // The question of a first sign-in.
   await page.locator('.dialog').getByRole('button').first().click()
@@ -78,9 +76,7 @@ test('a task goes its way in the list, and what a lost network kept from the ser
   await saving(() => mine.getByRole('button', { name: '70%', exact: true }).click())
   await shot(page, 'task-percent')
 
-  // A phone that can't do so some seconds after its start says it, over whatever was said just before.
-  await expect.poll(() => isRegistered).toBe(true)
-  await context.setOffline(true)
+  await goOffline(page)
   await nextSecond(page)
   await mine.getByRole('button', { name: '待测试' }).click()
   await page.getByText('系统错误！').waitFor()

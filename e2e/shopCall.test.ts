@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { shot, signIn, useWorld } from './world.ts'
+import { goOffline, shot, signIn, useWorld } from './world.ts'
 
 const world = useWorld()
 
@@ -42,7 +42,7 @@ test('a whole call at a shop: arrive, count, collect, take a photo and leave, wi
   await tap('库存盘点', '添加库存')
   const cases = page.getByRole('textbox', { name: '（箱）' }).first()
   await cases.fill('37')
-  await context.setOffline(true)
+  await goOffline(page)
   await tap('提交')
   await says('系统错误！')
   await look()

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { shot, signIn, takePhoto, useWorld } from './world.ts'
+import { goOffline, shot, signIn, takePhoto, useWorld } from './world.ts'
 
 const world = useWorld()
 
@@ -73,7 +73,7 @@ test('a visit from the schedule to its repair, with the network gone in the midd
   await button('提交').click()
   await says('数据上传出现系统错误，请联系管理员')
   await faded()
-  await context.setOffline(true)
+  await goOffline(page)
   await button('提交').click()
   await says('数据上传出现系统错误，请联系管理员')
   expect(await page.getByRole('radio', { name: '4分' }).getAttribute('aria-checked')).toBe('true')

@@ -141,6 +141,16 @@ export async function takePhoto(page: Page, url: string, then: '查看照片' | 
   await page.getByText('上传中...', { exact: true }).waitFor({ state: 'hidden' })
 }
 
+/**
+ * Takes the network away from a phone that somebody is signed in on, where a message is waited for: one that can't register
+ * some seconds after its start says so, over whatever was said just before.
+ */
+export async function goOffline(page: Page): Promise<void> {
+  const isRegistered = () => page.evaluate(() => performance.getEntriesByType('resource').some(({ name }) => name.endsWith('/collectMobile')))
+  await expect.poll(isRegistered).toBe(true)
+  await page.context().setOffline(true)
+}
+
 /** Takes a picture of the page when `SHOTS` names a folder for them. */
 export async function shot(page: Page, name: string): Promise<void> {
   if (process.env.SHOTS) await page.screenshot({ path: `${process.env.SHOTS}/${name}.png` })
