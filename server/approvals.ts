@@ -32,7 +32,8 @@ export const APPROVALS = {
   newOutlet: {
     kind: 'account', page: 'store', stations: ['区域主管审批'],
     // A position that was proposed by itself is decided on by itself.
-    agreed: (outlet, _, { store }) => ({ acctStatus: 'Y', ...(!runningFlow(store, outlet.id, 'place') && takePlace(outlet)) }), refused: becomes({ acctStatus: 'NEW' }),
+    agreed: (outlet, _, { store }) => ({ acctStatus: 'Y', ...(!runningFlow(store, outlet.id, 'place') && takePlace(outlet)) }),
+    refused: becomes({ acctStatus: 'NEW' }),
   },
   /** The flow holds what was asked for, and the status that the account had. */
   store: {

@@ -125,6 +125,7 @@ const GATEWAY = [502, 503, 504]
 
 async function post(kind: OrderKind, orders: Keys[], mayBeThere: Set<Keys>): Promise<Outcome> {
   const outcome: Outcome = { answered: true, trouble: '系统错误!' }
+  const noteSent = () => orders.forEach((order) => mayBeThere.add(order))
   const reply = await runAction({
     path: ORDERS[kind].upload,
     // Other orders are another upload, which must not take the place of this one.
@@ -135,7 +136,7 @@ async function post(kind: OrderKind, orders: Keys[], mayBeThere: Set<Keys>): Pro
     refused: (reason) => void (outcome.trouble = `上传失败：${reason}`),
     // A server that breaks on one order may take the others.
     failed: ({ status }) => void (outcome.answered = status >= 400 && !GATEWAY.includes(status)),
-    unsure: () => orders.forEach((order) => mayBeThere.add(order)),
+    unsure: noteSent,
   })
   if (!reply) {
     const name = (orders[0] as Record<string, string>)[ORDERS[kind].accountName]
@@ -145,7 +146,7 @@ async function post(kind: OrderKind, orders: Keys[], mayBeThere: Set<Keys>): Pro
   // An order that can't be removed is sent again; the server knows it by its `tempId`.
   await removeOrders(kind, orders, true).catch((error: Error) => {
     console.info(error.message)
-    for (const order of orders) mayBeThere.add(order)
+    noteSent()
   })
   return { answered: true }
 }

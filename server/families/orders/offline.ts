@@ -85,8 +85,11 @@ function receive(shape: OfflineOrder, order: Row, sender: Call): void {
     [status]: 'New',
     // The phone's ids of new lines are its own.
     [lines.field]: recordsIn(sent).map((line) => ({ ...line, id: known.find(same(line))?.id ?? '' })),
+  }, {
+    ...shape, scope: isMine,
     // Its goods may have changed where its sums have not.
-  }, { ...shape, scope: isMine, after: (row) => renewFlow(row, call) }, call)
+    after: (row) => renewFlow(row, call),
+  }, call)
   store.put('phoneOrder', { id: sentAs(order, saved), sent: digest(order) })
 }
 

@@ -79,6 +79,9 @@ export function readDate(text: unknown): Date | undefined {
 export const formatDate = (text: DateText): Date =>
   (text && text.length > 9 && readDate(text.slice(0, 16))) || new Date()
 
+/** A time to the second: some servers write a fraction behind it. */
+export const timeText = (time: string | undefined): string => (time ?? '').slice(0, 19)
+
 /** Calendar days from one date to the other, whatever their times. */
 export const calendarDays = (from: Date, to: Date): number =>
   (Date.UTC(to.getFullYear(), to.getMonth(), to.getDate()) -

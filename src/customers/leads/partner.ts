@@ -6,6 +6,7 @@ import { gotoMenu } from '@/navigation/menus'
 import { pick } from '@/pickers/protocol'
 import type { ModuleForm, RecordModule } from '@/records/module'
 import { runAction } from '@/services/action'
+import type { Envelope } from '@/services/http'
 import { getId } from '@/services/ids'
 import { notes } from '@/services/notes'
 import { runQuery } from '@/services/query'
@@ -56,22 +57,17 @@ async function storeCustomer(lead: PartnerLead, id: string, isRepeated: boolean)
     province, city, district, address, postnId, orgId, dataOperationType: 'new',
   }
   let isUnsure = isRepeated
-  let refusal: string | undefined
-  /** Somebody else has changed him already. */
-  let isKnown = false
+  let refusal: Envelope | undefined
   const reply = await runAction({
-    path: '/mobile/account/upsert', body, failed: '系统错误！', unsure: () => (isUnsure = true),
-    refused(reason, { outdated }) {
-      refusal = reason
-      isKnown = Boolean(outdated)
-    },
+    path: '/mobile/account/upsert', body, failed: '系统错误！', unsure: () => (isUnsure = true), refused: (_, answer) => void (refusal = answer),
   })
   if (reply) return 'there'
-  if (refusal === undefined) return isUnsure ? 'unsure' : 'absent'
-  // A repetition may be refused because he is there. A colleague's customers are out of sight: what comes of the opportunity tells.
-  const isThere = isRepeated && (isKnown || postnId !== root.user.postn_id || (await isStored(id)))
+  if (!refusal) return isUnsure ? 'unsure' : 'absent'
+  // A repetition may be refused because he is there, and changed by others since. A colleague's customers are out of sight: what
+  // comes of the opportunity tells.
+  const isThere = isRepeated && (refusal.outdated || postnId !== root.user.postn_id || (await isStored(id)))
   if (isThere === undefined) return 'unsure'
-  if (!isThere) showAlert(`客户生成失败:${refusal}`)
+  if (!isThere) showAlert(`客户生成失败:${refusal.message ?? ''}`)
   return isThere ? 'there' : 'absent'
 }
 

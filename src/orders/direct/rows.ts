@@ -1,4 +1,4 @@
-import { isEmpty } from '@/app/helpers'
+import { isEmpty, timeText } from '@/app/helpers'
 import { xday } from '@/filters'
 import type { Row, Rows } from '@/forms/row'
 import type { DirectOrder } from './rules'
@@ -41,7 +41,7 @@ export const storedRows: Rows<DirectOrder> = [
   { kind: 'show', name: 'address', label: '收货地址' },
   { kind: 'show', name: 'shipDate', label: '期望发货日期' },
   comments,
-  time('created', '新建时间', ({ created }) => created?.slice(0, 19)),
+  time('created', '新建时间', ({ created }) => timeText(created)),
   time('submitTime', '提交时间'),
   time('confirmTime', '审批时间'),
   time('pushTime', '发运时间'),

@@ -1,5 +1,5 @@
 import { showAlert } from '@/app/alert'
-import { getDateForNDay, getNowDateLong1, getNowDateShort, isEmpty } from '@/app/helpers'
+import { getDateForNDay, getNowDateLong1, getNowDateShort, isEmpty, timeText } from '@/app/helpers'
 import type { PageStack } from '@/app/stack'
 import { root } from '@/app/state'
 import { sumDirect, type DirectLine } from '@/goods/orderLines'
@@ -69,7 +69,7 @@ export const direct = offlineKind<OfflineDirectOrder>({
     { text: order.orderNo, tags: [{ text: order.orderTypeVal, tone: badgeOf(order) }] },
     { text: order.acctName, name: true, tags: [getlov(order.status, 'DIRECT_ORDER_STATUS')] },
     { text: order.address, icon: 'map-pin', tone: 'faint' },
-    { text: order.submitter, icon: 'user', tone: 'faint', end: [order.created?.slice(0, 19) ?? ''] },
+    { text: order.submitter, icon: 'user', tone: 'faint', end: [timeText(order.created)] },
   ],
   newRows: (stack) => newRows(
     {

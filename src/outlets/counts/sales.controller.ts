@@ -1,6 +1,6 @@
 import { showAlert } from '@/app/alert'
 import { on } from '@/app/events'
-import { getDateForNDay, isEmpty } from '@/app/helpers'
+import { getDateForNDay, isEmpty, timeText } from '@/app/helpers'
 import { createStack, type PageStack } from '@/app/stack'
 import { root, type PageData } from '@/app/state'
 import { isCounted, type GoodsLine, type UnitCounts } from '@/goods/lines'
@@ -83,7 +83,7 @@ function toLine(product: Product): SalesLine & { product: Product } {
 function soldProduct({ product, unit1Count, unit2Count }: SalesLine & { product: Product }): object {
   const counts = [unit1Count, unit2Count]
   // The server writes a tenth of a second behind the time and doesn't read it.
-  const units = unitsOf(product).map(({ created, ...unit }, at) => ({ ...unit, created: created?.slice(0, 19), unitCount: counts[at] }))
+  const units = unitsOf(product).map(({ created, ...unit }, at) => ({ ...unit, created: created && timeText(created), unitCount: counts[at] }))
   return { ...product, [unitField()]: units }
 }
 

@@ -1,3 +1,4 @@
+import { timeText } from '@/app/helpers'
 import type { Line } from '@/components/rowLines'
 import type { Rows } from '@/forms/row'
 import { shortName } from '@/goods/lines'
@@ -105,7 +106,7 @@ export const storedAccounts = {
       tab('订单信息', 'cart', 'order.list', 'orderPageInfo', (row: Order & Stored) => [
         { text: row.orderNo },
         { text: getlov(row.orderTypeVal, 'QZ_SALES_ORDER_TYPE'), tags: [statusText(row.status)] },
-        { text: row.submitter, end: [(row.status === 'New' ? row.created?.slice(0, 19) : row.submitTime) ?? ''] },
+        { text: row.submitter, end: [row.status === 'New' ? timeText(row.created) : (row.submitTime ?? '')] },
       ], { query: 'queryDirectOrderData', item: 'html/kaStoreOffLine/order.item' }),
       tab('库存信息', 'wallet', 'stock.list', 'stockPageInfo', (row: Stored) => [
         { text: row.prodCode }, { text: shortName(row), name: true, end: [`${row.minimumUnitNum ?? 0}提`] }, noted(row),

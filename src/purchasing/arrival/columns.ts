@@ -13,6 +13,3 @@ export const QUANTITIES: Column<ShippingLine>[] = [
   { title: '应发金额', value: ({ shouldSendMoney }) => money(shouldSendMoney), number: true, visible: showsPrices },
   { title: '实发金额', value: ({ sendMoney }) => money(sendMoney), number: true, visible: showsPrices },
 ]
-
-/** To the second. */
-export const timeText = (time: string | undefined): string => (time ?? '').slice(0, 19)
